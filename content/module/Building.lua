@@ -47,10 +47,23 @@ function Dialog_BuildingUpgrade:Show()
   self.Button_OK:object():setActive(not isLast and building.is_Creating == 0)
 end
 
+-- Returns true if the player has bought a speed-up for a mine or a farm that is still running.
+local function isSpedUp(building)
+  for _, kind in ipairs {"Gold_speedup", "Elixir_speedup"} do
+    local speedUp = building:GetBuffDataByType(kind)
+    if speedUp and speedUp:IsStillWork() then return true end
+  end
+  return false
+end
+
+-- A building produces nothing during its upgrade, but the time of its speed-up goes on.
 function Dialog_BuildingUpgrade:Take()
   local building = self.param
   self:CloseThis()
-  native.CityViewModel.startUpgrade(building)
+  if not isSpedUp(building) then return native.CityViewModel.startUpgrade(building) end
+  native.Screens.Confirm(text("UI_BuildingUpgrade_Title", building.Name), text("UI_BuildingUpgrade_SpedUp"), function(yes)
+    if yes then native.CityViewModel.startUpgrade(building) end
+  end)
 end
 
 -- Describes a building and its stats. The player can also cancel its construction or its upgrade here.

@@ -40,7 +40,10 @@ local kComeLater = {
 function Panel_PlayerMainView:Created()
   local player, city = native.PlayerInfo.Pd(), native.PlayerInfo.Instance()
   self.player = player
-  for _, event in ipairs {player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction} do
+  local raids = native["GameData::MyCityStatusData"].Instance()
+  for _, event in ipairs {
+    player.OnLevelup, player.OnTitleChange, player.OnTokenChange, city.OnBuildAddAndUpdateAction, raids.OnStatusChange,
+  } do
     self:Follow(event, "Show")
   end
   local tasks, affairs = native.RandomTaskData.Instance(), native["GameData::EventData"].Instance()
@@ -50,6 +53,7 @@ function Panel_PlayerMainView:Created()
   } do
     self:Follow(event, "LookAgain")
   end
+  self:FollowDays("LookAgain")
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
@@ -84,8 +88,8 @@ end
 function Panel_PlayerMainView:Show()
   for name, isThere in pairs(kComeLater) do self["Button_" .. name]:object():setActive(isThere()) end
   local player = self.player
-  local feat = native.Tables.Get("Feat_level", tostring(player:FeatLevel()))
-  local title = native.Tables.Get("title_icon", player:Title())
+  local feat = native.Tables.Find("Feat_level", tostring(player:FeatLevel()))
+  local title = native.Tables.Find("title_icon", player:Title())
   self.Text_Name.text = player:name()
   self.Text_Level.text = "Lv" .. player:level() .. (feat and "  " .. text(feat.NameTextID) or "")
   self.Slider_Experience:SetValue(player:GetExp() / math.max(player:GetMaxExp(), 1))

@@ -10,10 +10,12 @@ local Rules = {
   Affairs = function() return native.StageViewModel.hasPrizes() or require("WorldMap").hasNewAffair() end,
   Ways = function() return #require("WorldMap").newWays() > 0 end,
   Camps = function() return #require("WorldMap").newCamps() > 0 end,
+  Soldiers = function() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
   Talents = function()
-    local talents = native.FeatTalentData.Instance()
-    return talents:CheckFeatTalentLock() == "" and talents:CheckHasCanAddTalent()
+    for _, talent in ipairs(native.UnlockFunctionHelper.IsUnlock("Button_tianfu") and native.FeatViewModel.talents() or {}) do
+      if talent.missing == "" then return true end
+    end
   end,
 }
 for _, category in ipairs {"Resource", "Function", "Defense"} do
@@ -102,7 +104,9 @@ function RedHint:onDestroyed()
   holdings().OnChange:remove(bind(self, "InitTigger"))
 end
 
+-- The client calls this and InitTigger for a new target. That may happen before InitBehaviour.
 function RedHint:InitTableList()
+  if not self.dot then return end
   self.rules, self.heroRules = {}, {}
   for _, id in ipairs(self.dot.RedHintTableID) do
     self.rules[#self.rules + 1] = Rules[id]
@@ -126,6 +130,7 @@ function RedHint:IsWanted()
 end
 
 function RedHint:InitTigger()
+  if not self.dot then return end
   local isActive = self:IsWanted()
   if isActive == self.dot.IsRedPointActive then return end
   self.dot.IsRedPointActive = isActive

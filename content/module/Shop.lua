@@ -35,12 +35,34 @@ local closed = ClosedShop.Instance
 -- Despite its name, returns true if the shop was closed to place a building.
 function ClosedShop:IsPanelShopNull() return self.page ~= nil end
 
--- If `isActive` is false, the shop stays closed. It also stays closed during the guide, because it would cover the
--- city.
+-- The client calls it when the player has placed the building. If `isActive` is false, the shop stays closed.
 function ClosedShop:SetPanelShopActive(isActive)
+  if not isActive then self.page = nil end
+  if not self.page or self.page == Heroes then return self:Reopen() end
+  -- The shop must not offer more than the player can pay after this purchase. So it waits until the server has answered.
+  local answer = Categories[self.page + 1] and "C2S_Building_Create" or "C2S_Building_Decos"
+  local function reopen()
+    native.Messages.StopListening(answer, reopen)
+    self:Reopen()
+  end
+  native.Messages.Listen(answer, reopen)
+end
+
+-- Opens the shop again after the player has cancelled the placement.
+local function reopenAfterCancel() closed:Reopen() end
+function ClosedShop:FollowCancel()
+  local menu = native.Screens.Get("Panel_BuildMessage")
+  if not menu then return end
+  local button = native.Screens.Parts(menu:object()).Button_Cancel
+  button.onEnableClick:remove(reopenAfterCancel)
+  button.onEnableClick:add(reopenAfterCancel)
+end
+
+-- Does nothing during the guide, because the shop would cover the city.
+function ClosedShop:Reopen()
   local page, place = self.page, nil
   self.page = nil
-  if not isActive or not page or guide:get_IsRunGuide() then return end
+  if not page or guide:get_IsRunGuide() then return end
   for i, offer in ipairs(offersOf(page)) do
     local isSame, isNextHero = offer.tid == self.taken, page == Heroes and not place
     if offer.missing == "" and (isSame or isNextHero) then place = i end
@@ -51,10 +73,17 @@ end
 -- Closes the shop, and remembers the page and the chosen offer.
 function Panel_Shop:Leave(taken)
   closed.page, closed.taken = self.page, taken.tid
+  closed:FollowCancel()
   self:CloseThis()
   -- The player may still be placing another building. ClearPressInfo ends that.
   local builder = native.BuildingBuilder.Instance()
   if builder then builder:ClearPressInfo() end
+end
+
+-- Shows the attack range of the building that the player is placing.
+local function showRange()
+  local builder = native.BuildingBuilder.Instance()
+  if builder and builder:GetSelectBuilding() then builder:ShowDefendRange(true, builder:GetSelectBuilding()) end
 end
 
 function Panel_Shop:Created() end
@@ -66,7 +95,7 @@ Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 -- If `altar` isn't nil, the player chooses a hero that replaces the hero on this altar.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
-  self.wanted = param and native.Tables.Get("buildings", param.ListID or "") or guide:Wanted()
+  self.wanted = param and native.Tables.Find("buildings", param.ListID or "") or guide:Wanted()
   self.page, self.place = self.isForArena and Heroes or kind or param and param.Page or self:PageOfWanted(), place
   self.relieved = altar and altar.AssociateHeroKey or 0
 end
@@ -79,6 +108,7 @@ function Panel_Shop:PageOfWanted()
 end
 
 function Panel_Shop:Open()
+  native.PveData.Instance():IsOpenShop(false)
   local choice = self.isForArena and "UI_Arena_Choose" or self.relieved ~= 0 and "UI_Hero_Change" or nil
   self.Text_Title.text = text(choice or "UI_Shop_00")
   self.Tabs_Kind.SelectItemChanged:add(function(_, kind) self:Show(kind) end)
@@ -110,6 +140,7 @@ function Panel_Shop:Show(kind)
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
     self:Leave(offer)
     native.CityViewModel.place(offer.tid, Categories[kind + 1] == nil)
+    showRange()
   end, function(offer)
     self:Leave(offer)
     self:PutBelowFinger(offer.tid)
@@ -118,9 +149,8 @@ end
 
 -- Puts the building into the city, where it follows the finger until the player lifts it.
 function Panel_Shop:PutBelowFinger(building)
-  local builder = native.BuildingBuilder.Instance()
-  builder.SelectBuilderItem = native.BuilderItem{TID = building}
-  builder:OnPress(false)
+  native.BuildingBuilder.Instance():CreateBuildingExt(building, native.PlayerInfo.Instance():MaxInstanceId() + 1, 0)
+  showRange()
 end
 
 function Panel_Shop:ShowPrices() self:Show(self.page) end

@@ -41,7 +41,7 @@ end
 function Panel_SpecialShop:Show()
   local shop, price = native.ShopViewModel, native.DisplayItems.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
-  self.Button_OK:SetButtonEnable(price[1].isEnough)
+  self.Button_OK:SetButtonEnable(not self.isUnseen and price[1].isEnough)
   local goods = self.isHonor and shop.goods("Honor") or shop.rarities(self.today)
   if self.isHonor then self:FitTo(self.List_Offers, #goods, false) end
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
@@ -58,7 +58,7 @@ function Panel_SpecialShop:Restock(areOthers)
   if self.isHonor then return end
   native.ShopViewModel.askRarities(areOthers == true, function(today)
     self.today = today
-    self:Show()
+    if areOthers then self:ShowDrawn() else self:Show() end
   end)
 end
 

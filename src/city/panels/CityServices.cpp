@@ -12,7 +12,6 @@
 #include "state/CityHooks.h"
 #include "town/BuildingObjects.h"
 #include "town/PlayerScene.h"
-#include "viewmodels/SoldierViewModel.h"
 
 namespace Ostra {
 
@@ -22,7 +21,6 @@ void startCityServices() {
   sceneHooks().openingShot = &CameraShots::PlayOpeningShot;
   sceneHooks().isIndoors = [] { return ground().InInternal; };
   sceneHooks().cityScene = [] { return std::make_shared<PlayerScene>(); };
-  cityHooks().canDraft = &SoldierViewModel::canDraft;
   GroundHooks& onGround = groundHooks();
   onGround.find = [](int64_t guid) { return BuildingObjects::Get(guid); };
   onGround.show = [](const auto& record, bool takesCells) {

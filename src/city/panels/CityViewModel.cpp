@@ -157,6 +157,12 @@ Work CityViewModel::repair(const NotNull<BuildingData>& gate) {
   Work repair{.tid = look.tid, .name = look.name, .icon = look.icon};
   repair.setTime(left, left);
   repair.priceToEnd();
+  // A repaired gate can be upgraded. If that isn't possible anyway, gems for the repair would be wasted.
+  const Offer next = upgrade(gate);
+  if (next.tid.empty())
+    repair.missing = textOf("UI_BuildingUpgrade_03");
+  else if (next.missing != CostLine::missingIn(next.costs))
+    repair.missing = next.missing;
   return repair;
 }
 

@@ -1,6 +1,7 @@
 #include "panels/FeatImageItem.h"
 
 #include <charconv>
+#include <cstdlib>
 
 #include "assets/AssetItemManagers.h"
 #include "state/PlayerData.h"
@@ -96,7 +97,8 @@ void FeatImageItem::SetNameInitFeatImage(const std::string& headID, bool, bool, 
   Image_Hair->object().setActive(false);
   show(*Image_Head, HeadTabItem->SetNameIcon);
   placeOf(*Image_Head).setAnchoredPosition(pointOf(HeadTabItem->SetNamePosition));
-  Image_Head->transform().setLocalAngles({0, 0, HeadTabItem->SetNameRotation.number().value_or(0)});
+  Image_Head->transform().setLocalAngles(
+      {0, 0, std::strtof(std::string(HeadTabItem->SetNameRotation).c_str(), nullptr)});
 }
 
 void FeatImageItem::SetScale(float scale) {

@@ -33,25 +33,13 @@ void InternalHeroCtrl::onDestroyed() {
   LineupEditor::onDestroyed();
 }
 
-// The hero also leaves the lineups for defence and the arena. If it is in one of them, asks the player first.
+// The hero also leaves the lineups for defence and the arena.
 void InternalHeroCtrl::handleOnLineDownBattleCard(const ValueList& id) {
   const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(id.at(0).whole());
   if (!hero) return;
-  const auto leave = [type = targetLineupType, guid = hero->GUID] {
-    const int32_t place = GameData::LineupData::Instance().GetAttackIndex(type, guid);
-    LineupHelper::UpdateTargetLineupAndOtherLineup(type, 0, place);
-    screens().Close("Dialog_HeroDetailInfoUI");
-  };
-  std::string others;
-  for (const auto& [type, name] :
-      {std::pair(BattleLineupType::Defend, "UI_Hero_Defence"), std::pair(BattleLineupType::Arena, "UI_Arena_Title")})
-    if (GameData::LineupData::Instance().IsInLineup(type, hero->GUID))
-      others += (others.empty() ? "" : "、") + textOf(name);
-  if (others.empty()) return leave();
-  screens().Confirm(
-      textOf("UI_Hero_Down"), textOf("UI_Hero_DownAsk", {textOf(hero->NameTextID), others}), [leave](bool yes) {
-        if (yes) leave();
-      });
+  const int32_t place = GameData::LineupData::Instance().GetAttackIndex(targetLineupType, hero->GUID);
+  LineupHelper::UpdateTargetLineupAndOtherLineup(targetLineupType, 0, place);
+  screens().Close("Dialog_HeroDetailInfoUI");
 }
 
 void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {

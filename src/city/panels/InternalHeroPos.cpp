@@ -1,6 +1,7 @@
 #include "panels/InternalHeroPos.h"
 
 #include "core/OstraUtil.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "panels/InternalHeroPosState.h"
 #include "town/BuildingObjects.h"
 #include "town/CityPeople.h"
@@ -20,8 +21,8 @@ vec3 InternalHeroPos::Middle() const { return transform().toWorld(kMiddle); }
 
 bool InternalHeroPos::IsBelow(const Ray& ray) const {
   if (ray.direction.y == 0) return false;
-  const vec3 middle = Middle();
-  const vec3 offset = ray.at((middle.y - ray.origin.y) / ray.direction.y) - middle;
+  const vec3 slot = transform().position();
+  const vec3 offset = ray.at((slot.y - ray.origin.y) / ray.direction.y) - slot;
   return std::abs(offset.x) < kReach && std::abs(offset.z) < kReach;
 }
 
@@ -69,6 +70,9 @@ void InternalHeroPos::makeHero() {
 void InternalHeroPos::RefrshUIInfo() {
   if (!heroModel) return;
   if (!heroModel->HaveBloodUI()) heroModel->InitBloodUI(GameBattle::BaseObject::Kind::Hero, heroModel->groupType);
+  const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
+  const auto tag = overlays ? overlays->GetFollowObjectByObj(heroModel->object()) : nullptr;
+  if (tag) tag->SetScaleNum(1);
   heroModel->SetBattleLineupType(LineType);
   heroModel->ShowBloodUI(true);
   heroModel->RefreshUIInfo(heroBuildData->AssocHeroData, 0);

@@ -34,7 +34,6 @@
 #include "ui/Screens.h"
 #include "ui/UTweener.h"
 #include "ui/widgets/GameButton.h"
-#include "ui/widgets/KeepClearArea.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -115,39 +114,22 @@ void Panel_BuildMessageScript::UpdatePos() {
   const MenuHeights heights = menuHeightsOf(building_info ? building_info->GetTID() : std::string());
   const float stretch = parent->size().y / kDesignHeight;  // above 1 on narrow screens, where the city appears larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
-  vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
-  if (parent->rect().contains(*middle)) keepOnScreen(menu, buttons, *middle, scale, *parent);
+  const vec2 row(0, heights.buttons + heights.buttonsPerZoom * zoom);
+  if (parent->rect().contains(*middle)) menu += wayOntoScreen(menu, menu + row * scale, scale, parent->rect());
   transform().setLocalPosition({menu, 0});
-  BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
+  BottomButtonGroup->transform.setLocalPosition({row, 0});
 }
 
-// Keeps the menu on the screen, and away from the elements of the main view at the top and the bottom.
-void Panel_BuildMessageScript::keepOnScreen(
-    vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const {
-  constexpr float kSide = 12, kTop = 84, kBottom = 128, kGap = 4;
-  const Rect screen = parent.rect();
-  constexpr vec2 kMenu(200, 64), kButton(88, 116);
-  const auto inside = [&](vec2 place, vec2 size) {
-    const vec2 half = size * scale * 0.5f, lowest = vec2(screen.x + kSide, screen.y + kBottom) + half;
-    const vec2 highest = vec2(screen.x + screen.width - kSide, screen.y + screen.height - kTop) - half;
-    return glm::clamp(place, lowest, glm::max(lowest, highest));
-  };
+// Returns how far to move the menu so that all of its buttons are on the screen, beside the bars of the main view.
+vec2 Panel_BuildMessageScript::wayOntoScreen(vec2 menu, vec2 buttons, float scale, const Rect& screen) const {
+  constexpr vec2 kMenu(200, 64), kButton(88, 116), kLowest(12, 128), kHighest(12, 158);
   const auto count =
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
-  const float between = (kMenu.y + kButton.y) * 0.5f * scale;
-  buttons = inside(buttons, kButton * vec2(count, 1));
-  // If the buttons would cover a small building, moves them above it, so that the player can still drag the building.
-  constexpr float kSmallThing = 50;
-  const float clear = (kButton.y * scale + kSmallThing) / 2;
-  const bool isSmall = building_info && building_info->gridW <= 2 && building_info->gridH <= 2;
-  if (isSmall && count > 0 && std::abs(buttons.y - middle.y) < clear) buttons.y = middle.y + clear;
-  menu.y = std::max(menu.y, buttons.y + between);
-  menu = inside(menu, kMenu);
-  const vec2 half = kMenu * scale * 0.5f;
-  for (const Rect& cover : KeepClearArea::areasOn(parent, &object()))
-    if (cover.center().y > screen.center().y && std::abs(menu.x - cover.center().x) < half.x + cover.width / 2)
-      menu.y = std::min(menu.y, cover.y - kGap - half.y);
-  buttons.y = std::min(buttons.y, menu.y - between);
+  const vec2 half = kMenu * scale * 0.5f, row = kButton * vec2(count, count > 0) * scale * 0.5f;
+  const vec2 low = vec2(screen.x, screen.y) + kLowest - glm::min(menu - half, buttons - row);
+  const vec2 high =
+      vec2(screen.x + screen.width, screen.y + screen.height) - kHighest - glm::max(menu + half, buttons + row);
+  return glm::min(glm::max(vec2(0), low), glm::max(high, low));
 }
 
 // --- Content.
@@ -229,8 +211,7 @@ void Panel_BuildMessageScript::SetBottomButton() {
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
   if (record.BuildingType == BuildingDataType::Obstacles) {
     const obstaclesTableItem* const obstacle = ExcelData::GetobstaclesTableItem(record.ListID);
-    constexpr bool kTellsWhy = true;
-    if (obstacle && !UnlockFunctionHelper::IsUnlock(rules::functionOf(*obstacle), kTellsWhy)) return;
+    if (obstacle && !UnlockFunctionHelper::IsUnlock(rules::functionOf(*obstacle))) return;
   }
   const bool isMine = PlayerInfo::Instance().IsMyCity();
   if (!isMine && record.AssocHeroData) return;
@@ -262,30 +243,14 @@ void Panel_BuildMessageScript::confirm() {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (!builder || !builder->GetSelectBuilding()) return;
   const std::shared_ptr<BuildingData> record = builder->GetSelectBuilding()->data;
-  if (!isTakenFromShop(*record)) {
-    builder->ConfirmBuild();
-    return;
-  }
-  // The shop opens after the payment. It must not offer more than the player can pay then.
-  const Callback<> goOn = [record] { goOnShopping(*record); };
-  if (builder->ConfirmBuild(goOn) && record->tid == BuildTID::ShenJiang) goOn();  // heroes cost nothing
+  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
+  if (builder->ConfirmBuild() && shop && shop->IsPanelShopNull()) goOnShopping(*record);
 }
 
 void Panel_BuildMessageScript::cancel() {
-  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
-  if (!builder) return;
-  const Ref<BuildingInfo> building = builder->GetSelectBuilding();
-  const bool isFromShop = building && isTakenFromShop(*building->data);
-  builder->CancelBuild();
-  if (isFromShop) HotScriptClassMapping::Panel_ShopScript->SetPanelShopActive(true);
-}
-
-// Returns whether the shop was closed to place this building, decoration or hero. The arena and the editors have new
-// buildings, too, but they don't come from the shop.
-bool Panel_BuildMessageScript::isTakenFromShop(const BuildingData& record) {
-  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
-  const bool isInCity = KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::PlayerScene;
-  return record.IsCreate && isInCity && shop && shop->IsPanelShopNull();
+  if (!BuildingBuilder::Instance()) return;
+  BuildingBuilder::Instance()->CancelBuild();
+  if (screens().IsShow(kShop)) HotScriptClassMapping::Panel_ShopScript->SetPanelShopActive(true);
 }
 
 // Called after a placement. If the player can place another hero, decoration or building of the same category, the
@@ -313,10 +278,8 @@ void Panel_BuildMessageScript::goOnShopping(const BuildingData& placed) {
 bool Panel_BuildMessageScript::IsCanPutHero() { return CityPeople::IsCanPutHero(); }
 
 bool Panel_BuildMessageScript::IsCanPutDecorate() {
-  const rules::PlayerProgress progress = GameUtility::playerProgress();
-  return std::ranges::any_of(ExcelData::GetdecoratesDic(), [&](const decoratesTableItem& row) {
-    return city().GetDecorateNumByNumType(std::string(row.ListID)) < row.MaxCount &&
-           !rules::missingRequirements(row, progress);
+  return std::ranges::any_of(ExcelData::GetdecoratesDic(), [](const decoratesTableItem& row) {
+    return city().GetDecorateNumByNumType(std::string(row.ListID)) < row.MaxCount;
   });
 }
 
@@ -324,14 +287,20 @@ bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category
   const townhall_levelsTableItem* const hall = GameUtility::townHallRow();
   const rules::PlayerProgress progress = GameUtility::playerProgress();
   return std::ranges::any_of(ExcelData::GetbuildingsDic(), [&](const buildingsTableItem& row) {
-    return rules::isInShop(row) && row.ShopCategory == category &&
+    const rules::MissingRequirements lacks = rules::missingRequirements(row, progress);
+    return rules::isInShop(row) && row.ShopCategory == category && !lacks.hall && !lacks.stage &&
            city().GetBuildingNumByNumType(row.NumType) < rules::mostBuildings(hall, row.NumType) &&
-           !rules::missingRequirements(row, progress) && IsBuildResEnough(row);
+           IsBuildResEnough(row);
   });
 }
 
 bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
-  return Holdings::IsHaveCostReq(row.BuildCostReq, 1);
+  const std::vector<ReqBaseData> price = ReqsData(std::string(row.BuildCostReq)).Items();
+  const auto isHeld = [](const ReqBaseData& each) {
+    return each.GroupType != "Ite" || Holdings::HasNum(ShowItemType::Item, each.ResType) >= each.Num;
+  };
+  return price.empty() ||
+         (player().GetTok(price.front().ResType) >= price.front().Num && std::ranges::all_of(price, isHeld));
 }
 
 const MemberTable<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript =

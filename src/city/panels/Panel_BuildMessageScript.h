@@ -41,7 +41,7 @@ public:
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);
-  // Returns whether the player can pay for this building.
+  // Returns whether the player holds the first entry of the price, and all of its items.
   static bool IsBuildResEnough(const buildingsTableItem& row);
 
   void onCreated() override;
@@ -49,11 +49,10 @@ public:
 
 private:
   void init() override;
-  void keepOnScreen(vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const;
+  vec2 wayOntoScreen(vec2 menu, vec2 buttons, float scale, const Rect& screen) const;
   void SetBottomButton();
   void confirm();
   void cancel();
-  static bool isTakenFromShop(const BuildingData& record);
   static void goOnShopping(const BuildingData& placed);
 
   Ref<Object> ownerTransform_;

@@ -1,6 +1,5 @@
 #include "panels/TopInfoPanel.h"
 
-#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "tables/Globals.h"
 #include "tables/TableHelper.h"
@@ -24,7 +23,6 @@ void TopInfoPanel::onStart() {
   Image_GoldIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gold");
   Image_FoodIcon->sprite = iconOf(IconType::TokenIcon, "icon_Elixir");
   Image_GemIcon->sprite = iconOf(IconType::TokenIcon, "icon_Gem");
-  Button_AddGemBtn->object().setActive(cityHooks().sellsGems());
   SetAllInfo();
   player().OnTokenChange += {this, &TopInfoPanel::SetAllInfo};
 }

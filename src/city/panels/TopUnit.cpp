@@ -25,7 +25,7 @@ void move(const Object& thing, vec3 target, float seconds) {
   way->UTweenPosition::Play();
 }
 
-// Announcements that haven't been shown completely. The banner shows the first announcement of the list.
+// Announcements that the banner hasn't shown yet.
 struct AnnouncementQueue : CallbackReceiver {
   std::deque<std::string> waiting;
   Event<> onAnnouncement;
@@ -63,22 +63,20 @@ void TopUnit::begin() {
 void TopUnit::showNext() {
   Text_MoveText->transform().setPosition(Rect_TextFadeOut->transform.position());
   Text_MoveText->text = announcements().waiting.front();
+  announcements().waiting.pop_front();
 }
 
-// Scrolls the announcement through the banner, from `path[0]` until the whole text has passed `path[1]`.
+// Scrolls the announcement through the banner, from `path[0]` to `path[1]`.
 void TopUnit::TextMove() {
   constexpr float kSeconds = 15;
   Transform& text = Text_MoveText->transform();
   text.setPosition(path[0]->transform.position());
-  const vec3 length = text.matrix() * vec4(Text_MoveText->preferredSize().x, 0, 0, 0);
-  move(text.object(), path[1]->transform.position() - length, kSeconds);
+  move(text.object(), path[1]->transform.position(), kSeconds);
 }
 
 void TopUnit::AnimationEnd() {
-  std::deque<std::string>& waiting = announcements().waiting;
-  if (!waiting.empty() && waiting.front() == Text_MoveText->text) waiting.pop_front();
   Text_MoveText->text.clear();
-  if (waiting.empty()) return TopFadeOut();
+  if (announcements().waiting.empty()) return TopFadeOut();
   showNext();
   TextMove();
 }

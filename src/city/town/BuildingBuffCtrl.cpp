@@ -13,6 +13,7 @@
 #include "net/messages/City.h"
 #include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/buildingsTableItem.h"
 #include "tables/item_buffTableItem.h"
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
@@ -36,27 +37,12 @@ constexpr BuffItemKind kAttribute{false, "info_BuildingBuffCtrl_05", "info_Build
 
 bool isSpeedUp(const item_buffTableItem& row) { return row.ListType.view().find("speedup") != std::string_view::npos; }
 
-// Returns the id of the text that says why the player can't buy this buff now; null: they can. The service refuses a
-// buff that would gain nothing.
-const char* obstacleTo(const item_buffTableItem& row, BuildingData& record, WallTime now) {
-  const BuildingBuffData* const bought = record.GetBuffDataByType(std::string(row.ListType));
-  if (bought && bought->IsStillWork()) return (isSpeedUp(row) ? kSpeedUp : kAttribute).active;
-  const bool isProducer = !producedResource(record).empty();
-  // A producer keeps its last speed-up until the next collection.
-  if (bought || (isProducer && record.GetOutPutResource(now) >= record.ResourceMax))
-    return "info_BuildingBuffCtrl_CollectFirst";
-  return record.tid == BuildTID::Work && !WorkShopModel::canShorten(now) ? "info_BuildingBuffCtrl_NoJobs" : nullptr;
-}
-
-// Returns the text that says what the offered buffs do for this building. `row`: the first of them.
-std::string contextOf(const item_buffTableItem& row, const BuildingData& record, WallTime now) {
-  if (!isSpeedUp(row)) return textOf(kAttribute.context, {record.Name});
+// Returns the text that says what the offered buffs do for this building.
+std::string contextOf(const BuffItemKind& kind, const BuildingData& record) {
+  const bool attacks = record.staticBuild && record.staticBuild->SecondAttack > 0;
+  if (!kind.isSpeedUp) return textOf(attacks ? kind.context : "info_BuildingBuffCtrl_LifeOnly", {record.Name});
   if (record.tid == BuildTID::Altar) return textOf("info_BuildingBuffCtrl_09");
-  if (record.tid == BuildTID::Work) return textOf("info_BuildingBuffCtrl_10", {DisplayItems::duration(row.Time)});
-  const int32_t hourly = rules::hourlyOutput(record.ResourcePerHour, row.BuffRate, productionBonus());
-  const int32_t seconds = rules::secondsToFull({hourly, record.ResourceMax}, record.GetOutPutResource(now));
-  constexpr int32_t kMinute = 60;
-  return textOf(kSpeedUp.context, {DisplayItems::duration((seconds + kMinute - 1) / kMinute * kMinute)});
+  return textOf(record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10" : kind.context);
 }
 
 ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat) {
@@ -77,8 +63,6 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   const WallTime now = session().serverNow();
   const item_buffTableItem* const row = ExcelData::Getitem_buffTableItem(listID);
   if (!row) return;
-  // While the dialog was open, the mine may have filled up, or the workshop may have finished its last job.
-  if (const char* const obstacle = obstacleTo(*row, record, now)) return screens().DriftAlertName(obstacle);
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Add_Buff{listID}, record.Group, record.Guid, now);
   const BuildingBuffData buff(listID, now);
   record.AddNewBuff(buff);
@@ -89,17 +73,17 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
 
 void choose(const BuffItemKind& kind, Ref<BuildingInfo> building) {
   BuildingData& record = *building->data;
-  const WallTime now = session().serverNow();
   const std::string rateFormat = textOf(kind.rate, {"#82CB85", "{0:P0}"});
   Dialog_ChooseItemParam param;
   for (const item_buffTableItem& row : ExcelData::Getitem_buffDic()) {
     if (row.Group != record.Group || isSpeedUp(row) != kind.isSpeedUp) continue;
-    if (const char* const obstacle = obstacleTo(row, record, now)) return screens().DriftAlertName(obstacle);
-    if (param.ItemList.empty()) param.Context = contextOf(row, record, now);
+    // A producer keeps its last speed-up until the next collection.
+    if (record.GetBuffDataByType(std::string(row.ListType))) return screens().DriftAlertName(kind.active);
     param.ItemList.push_back(itemOf(row, rateFormat));
   }
   if (param.ItemList.empty()) return;
   param.Title = textOf(kind.title);
+  param.Context = contextOf(kind, record);
   param.ButtonTextOK = textOf("info_BuildingBuffCtrl_03");
   param.SelectBuildInfo = building;
   param.OnClickOK = &startAddBuff;

@@ -115,13 +115,6 @@ void BuildingBuildCtrl::PlayerBuildAnimation() {
   IsBuilding = true;
 }
 
-void BuildingBuildCtrl::SkipEnd() {
-  if (!IsBuilding || !checkBuild()) return;
-  cancelCalls();
-  body_->setActive(true);
-  OnBuildAnimationOver();
-}
-
 void BuildingBuildCtrl::OnPlayAudio() { playSound("SOUND_EFFECT_BASE_BUILD_BEGIN"); }
 
 void BuildingBuildCtrl::OnBuildAnimationEnd() {

@@ -29,7 +29,6 @@ public:
   void PlayerLoopBuild();              // shows the finished scaffolding immediately
   void EndLoopBuild();                 // removes the scaffolding and shows the building
   void PlayerBuildAnimation();         // plays a short construction, for work without waiting time
-  void SkipEnd();                      // skips the rest of the animation, because the player tapped the building
   void StopLoopBuildAnimation();       // removes the scaffolding, because the player cancelled the work
   void PlayerScaleAnimationReverse();  // shrinks the building before it is removed
 

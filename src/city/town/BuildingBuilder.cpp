@@ -27,9 +27,7 @@
 #include "tables/SoundTableItem.h"
 #include "tables/TableHelper.h"
 #include "tables/buildingsTableItem.h"
-#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBubble.h"
-#include "town/BuildingBuildCtrl.h"
 #include "town/BuildingDefendRange.h"
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
@@ -46,7 +44,6 @@ namespace Ostra {
 using KvLib::GameSceneType, KvLib::UIManager;
 
 Global<Callback<std::string>> BuildingBuilder::SelectBuildingAction;
-Global<Event<bool>> BuildingBuilder::OnPlacing;
 
 namespace {
 
@@ -119,23 +116,6 @@ Ref<BuildingInfo> modelBelowFinger() {
   return found;
 }
 
-// Returns the building whose upgrade sign is below the finger.
-Ref<BuildingInfo> upgradeSignBelowFinger() {
-  constexpr float kReach = 0.6f;  // cells; a finger is wider than the upgrade sign
-  const Ray ray = rayBelowFinger();
-  for (const auto& [guid, record] : ground().BuildingList) {
-    const Ref<BuildingInfo> building = record->buildingInfo;
-    const Ref<Object> sign =
-        building && building->BuildAccessoryCtrl ? building->BuildAccessoryCtrl->LevelUpSign : Ref<Object>();
-    const Ref<MeshRenderer> arrow =
-        sign && sign->activeInTree() ? sign->componentBelow<MeshRenderer>(Search::Active) : Ref<MeshRenderer>();
-    if (!arrow || !arrow->mesh) continue;
-    const vec3 way = arrow->transform().toWorld(arrow->mesh->bounds().center) - ray.origin;
-    if (glm::length(glm::cross(way, glm::normalize(ray.direction))) < kReach) return building;
-  }
-  return nullptr;
-}
-
 Ref<BuildingInfo> createdBuilding(const std::string& tid, int64_t asked, int64_t given) {
   const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
   if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
@@ -149,14 +129,10 @@ bool isScenery(const BuildingInfo& building) {
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
 }
 
-// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows their names,
-// except in the editors.
-bool isBlocked(Ref<BuildingInfo> building) {
-  if (isScenery(*building)) return true;
-  if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
-    return false;
-  if (!BuildingBuilder::IsEditModel()) BuildingRemoval::StartRemoveBuild(building);
-  return true;
+// Returns whether a tap can't select the building, for example because other obstacles must be cleared first.
+bool isBlocked(const BuildingInfo& building) {
+  return isScenery(building) || (building.data->Group == BuildGroupType::Obstacle &&
+                                    !BuildingRemoval::HasNoRemoveBaseRequirement(*building.data));
 }
 
 // Returns the altar below the finger if it stands before the gate.
@@ -292,13 +268,8 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !placeTrayItem()) {
-    const Ref<BuildingInfo> upgradable = upgradeSignBelowFinger();
-    if (upgradable && upgradable->IsCanClick())
-      screens().Show("Dialog_BuildingUpgrade", upgradable->data);
-    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && handleTap(building))
-      return;
-  }
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !placeTrayItem())
+    if (const Ref<BuildingInfo> building = GetPressBuilding(); building && handleTap(building)) return;
   finishTouch();
 }
 
@@ -339,14 +310,10 @@ bool BuildingBuilder::releasePressed() {
 bool BuildingBuilder::placeTrayItem() {
   if (!SelectBuilderItem || selected_) return false;
   const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
-  const PlayerInfo& player = PlayerInfo::Instance();
-  Ref<BuildingInfo> made;
   if (!item->IsBuilding())
-    made = CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
-  else if (const int64_t id = item->BuildGUID ? player.ApplyBagBuild(item->GetKey()) : player.MaxInstanceId() + 1;
-      id > 0)
-    made = CreateBuildingExt(item->TID, id);
-  isFollowing_ = pressed_ && pressed_ == made;
+    CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
+  else if (const int64_t id = PlayerInfo::Instance().ApplyBagBuild(item->GetKey()); id > 0)
+    CreateBuildingExt(item->TID, id);
   return true;
 }
 
@@ -372,21 +339,20 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
   const Ref<BuildingInfo> made = TableHelper::GetDecorateByTID(tid) ? CreateDecorate(tid, buildId)
                                                                     : CreateBuilding(tid, buildId, associateHeroKey);
   if (!made) return {};
-  if (std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*made)) BuildingObjects::moveTo(*made, std::move(cell));
-  if (isAltar(*made)) moveAltar(*made);
+  const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), false);
+  if (place) SetBuildingPos(made, *place);
   SelectBuilding(made);
   if (isFingerDown()) {
     setPressed(made);
+    isFollowing_ = true;
     CameraMove::Instance()->ActionEnable(false);
   }
   return made;
 }
 
 void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
-  std::shared_ptr<GridInfo> cell = GridQueries::GetGridInfoByWorldPos(place);
-  GridQueries::ValidateGridInfo(cell, *building);
-  BuildingObjects::moveTo(*building, std::move(cell));
-  SetOverflow(building, !building->checkCanBuild());
+  building->gridInfo = GridQueries::GetGridInfoByWorldPos(place);
+  building->transform().setPosition(place);
 }
 
 void BuildingBuilder::followFinger() {
@@ -400,14 +366,14 @@ void BuildingBuilder::followFinger() {
 
 // Handles a tap on a building. Returns true if the touch needs no further action.
 bool BuildingBuilder::handleTap(Ref<BuildingInfo> building) {
-  if (building->BuildCtrl) building->BuildCtrl->SkipEnd();
   if (!building->IsCanClick()) return true;
   // The action of the bubble comes first. For example, a tap collects the gold instead of selecting the mine.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
   const bool hadSelection = bool(selected_);
-  if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(building)) return true;
+  if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(*building)) return true;
   if (hadSelection) DoBuilding(true);
   SelectBuilding(building);
+  ShowDefendRange(true, building);
   if (!hadSelection) ShowDownArea();
   return !hadSelection;
 }
@@ -415,8 +381,9 @@ bool BuildingBuilder::handleTap(Ref<BuildingInfo> building) {
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
   setPressed(selected_);
   if (!releasePressed() && !placeTrayItem() && !CameraMove::Instance()->IsDragging() && info) {
-    if (info->IsCanClick() && !isBlocked(info)) SelectBuilding(info);
-    return;
+    if (!info->IsCanClick() || isBlocked(*info)) return;
+    SelectBuilding(info);
+    return ShowDefendRange(true, info);
   }
   finishTouch();
 }
@@ -488,7 +455,6 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   playSound(*building, &SoundTableItem::SelectSound);
   SetGridSprite(building, building->checkCanBuild());
   SetOverflow(building, false);
-  ShowDefendRange(true, building);
   ShowBuildUI(true, building);
 }
 
@@ -510,7 +476,6 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
   selected_ = building;
   ground().SelectBuilding = building;
-  EventHelper::Do(*OnPlacing, building && building->data->IsCreate);
   if (!building) return;
   isNewCreate_ = building->data->IsCreate;
   EventHelper::Do(*SelectBuildingAction, building->data->CodeName);
@@ -601,7 +566,7 @@ void BuildingBuilder::ShowDownArea() {
   if (!area || std::exchange(isShowDownArea_, true)) return;
   area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
   area->ShowCityArea(1, kCoverFadeSeconds, true);
-  fadeOfArea_ = OstraUtil::DelayTimeCall(kCoverFadeSeconds, this, [this] { isShowDownArea_ = false; });
+  OstraUtil::DelayTimeCall(kCoverFadeSeconds, this, [this] { isShowDownArea_ = false; });
 }
 
 void BuildingBuilder::ShowDragArea() {
@@ -610,7 +575,7 @@ void BuildingBuilder::ShowDragArea() {
   area->SetColor({1, 0, 0, 0.2f}, {1, 1, 0, 1});
   area->ShowCityArea(0, 0, false);
   isShowDownArea_ = false;
-  fadeOfArea_.stop();
+  stopRoutines();
 }
 
 void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {
@@ -629,7 +594,7 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::UnSelectBuilding, &BuildingBuilder::GetSelectBuilding,
         &BuildingBuilder::SelectBuildingOnDragOut, &BuildingBuilder::ShowBuildUI,
         taking<Ref<BuildingInfo>, BuildGridColor>(&BuildingBuilder::SetGridSprite), &BuildingBuilder::ShowDefendRange,
-        &BuildingBuilder::SetOverflow, taking<>(&BuildingBuilder::ConfirmBuild), &BuildingBuilder::ConfirmBuildResult,
+        &BuildingBuilder::SetOverflow, &BuildingBuilder::ConfirmBuild, &BuildingBuilder::ConfirmBuildResult,
         &BuildingBuilder::DoBuilding, &BuildingBuilder::ResetBuilding, &BuildingBuilder::CancelBuild,
         &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
@@ -642,9 +607,8 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
         &CityPeople::IsCanPutOutCityHero, &BuildingWorkManager::StartUpgrade, &BuildingWorkManager::StartReform,
         &BuildingWorkManager::OnClickQuickFinishButton, &BuildingWorkManager::SendComplete_Gem,
-        &BuildingWorkManager::OnClickStopBuildButton, &BuildingWorkManager::AddRepairTime>{},
-    {"StartBuildingBuild", +[](Ref<BuildingInfo> info) { BuildingWorkManager::StartBuildingBuild(info, {}); }},
-    {"StartBuildingDecorate", +[](Ref<BuildingInfo> info) { BuildingWorkManager::StartBuildingDecorate(info, {}); }},
+        &BuildingWorkManager::OnClickStopBuildButton, &BuildingWorkManager::AddRepairTime,
+        &BuildingWorkManager::StartBuildingBuild, &BuildingWorkManager::StartBuildingDecorate>{},
     {"FinishBuildProcess",
         +[](Ref<BuildingInfo> info, WallTime now, bool tellsServer, bool hasScaffolding) {
           BuildingWorkManager::FinishBuildProcess(info, now, {tellsServer, hasScaffolding});

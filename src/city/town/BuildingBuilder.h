@@ -23,7 +23,6 @@ class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
   // Called with the CodeName of a building when it is selected. Scripts can assign it.
   static Global<Callback<std::string>> SelectBuildingAction;
-  static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
   // Events of the layout editor. OnPullBackBuilding: a building returns to the list of unplaced buildings. It may have
   // never been on the ground. OnPullDownBuilding: a building was placed on the ground.
@@ -63,10 +62,7 @@ public:
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.
-  // Places the selected building at its current position. `onPaid` is called when the server has subtracted the price
-  // of a new building.
-  bool ConfirmBuild(const Callback<>& onPaid);
-  bool ConfirmBuild() { return ConfirmBuild({}); }
+  bool ConfirmBuild();                     // places the selected building at its current position
   void ConfirmBuildResult(bool showRect);  // ends the placement
   // Ends the selection: moves the selected building back to its old position, or removes a new building.
   void DoBuilding(bool showRect);
@@ -93,7 +89,7 @@ public:
       const std::string& listId = {});  // id of a row of the table MonsterBuild; empty: `tid` is used
   // Creates a building or a decoration below the finger. If the finger still touches the screen, it drags the building.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
-  void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // moves the building to the cell at this position
+  void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
 
@@ -134,7 +130,6 @@ private:
   bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;
-  RoutineHandle fadeOfArea_;
   bool isDeleteState_ = false, isClipScreenState_ = false;
   Ref<BuildingDefendRange> defendRange_;
   Ref<Camera> selectionCamera_;  // draws the selected building over all other buildings

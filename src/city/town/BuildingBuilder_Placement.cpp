@@ -35,7 +35,7 @@ void sendMove(const BuildingData& record) {
 
 }  // namespace
 
-bool BuildingBuilder::ConfirmBuild(const Callback<>& onPaid) {
+bool BuildingBuilder::ConfirmBuild() {
   if (!selected_ || !selected_->gridInfo) return false;
   const Ref<BuildingInfo> building = selected_;
   BuildingData& record = *building->data;
@@ -54,9 +54,9 @@ bool BuildingBuilder::ConfirmBuild(const Callback<>& onPaid) {
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
     if (isDecorate)
-      BuildingWorkManager::StartBuildingDecorate(building, onPaid);
+      BuildingWorkManager::StartBuildingDecorate(building);
     else
-      BuildingWorkManager::StartBuildingBuild(building, onPaid);
+      BuildingWorkManager::StartBuildingBuild(building);
     return true;
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
@@ -74,6 +74,7 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
   playSound(*building, &SoundTableItem::SetSound);
   building->Create();
   building->setBuilding();
+  SelectBuilderItem = nullptr;
   UnSelectBuilding(building, showRect);
   CityPeople::ShenjiangAI(true, building);
 }
@@ -117,6 +118,7 @@ void BuildingBuilder::CancelBuild() {
     LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
     city().RemoveHero(hero->GUID);
   }
+  SelectBuilderItem = nullptr;
   UnSelectBuilding(building);
   BuildingObjects::discard(building);
 }
@@ -134,6 +136,7 @@ void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
   if (selected_) UnSelectBuilding(selected_);
   EventHelper::Do(OnPullBackBuilding, info->data);
   SetBuildingActiveState(info, false);
+  SelectBuilderItem = nullptr;
 }
 
 void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state) {

@@ -83,7 +83,9 @@ void BuildingCombineManager::RemoveBuilding(int64_t guid, const std::string& mod
 }
 
 void PolyfoldManager::ClearPolyfoldData() {
-  if (const auto holder = BuildingPolyfoldManager::Instance()) holder->ClearMeshs();
+  const auto bodies = BuildingPolyfoldManager::Instance();
+  if (!bodies) return;
+  bodies->ClearMeshs();
   if (const auto holder = BuildingShadowBakerManager::Instance()) holder->ClearMeshs();
   if (const auto holder = UnitPolyfoldManager::Instance()) holder->ClearMeshs();
   if (const auto holder = UnitShadowBakerManager::Instance()) holder->ClearMeshs();

@@ -32,13 +32,14 @@ float bonusOf(const buildingsTableItem& row, int32_t height) {
   return bonus;
 }
 
-void showLayers(std::initializer_list<Ref<Object>> layers, float meshSize, float radius, vec3 center) {
+// `range` is the size of the ring in the shader, relative to the radius.
+void showLayers(std::initializer_list<Ref<Object>> layers, float meshSize, float radius, vec3 center, float range = 2) {
   for (const Ref<Object>& layer : layers) {
     if (!layer) continue;
     layer->setActive(radius > 0);
     layer->transform.setLocalScale(vec3(vec2(2 * radius / meshSize), 1));
     const std::shared_ptr<Material> material = layer->component<Renderer>()->material();
-    material->set("_Range", 2 * radius);
+    material->set("_Range", range * radius);
     material->set("_CenterX", center.x);
     material->set("_CenterY", center.z);
     material->set("_MapX", ground().basePoint.x);
@@ -61,7 +62,7 @@ bool BuildingDefendRange::computeRange(const BuildingInfo& info) {
   if (info.GetTID() == BuildTID::ShenJiang) {
     const auto& heroes = GameData::PlayerHeroData::Instance();
     const auto hero = heroes.IsInit() ? heroes.GetDataByKey(info.AssociateHeroKey) : nullptr;
-    if (!hero || !hero->IsDefending()) return false;
+    if (!hero || !hero->IsDefense1Status()) return false;
     max_attackRange = hero->EnemyInnerAlertDistance;
     return true;
   }
@@ -73,6 +74,7 @@ bool BuildingDefendRange::computeRange(const BuildingInfo& info) {
   max_attackRange = static_cast<float>(
       UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::BuildingAttackRange).applyWhole(reach));
   min_attackRange = row->MinAttackRange;
+  isCrossLayer_ = row->CrossLayerBuff == 1;
   return true;
 }
 
@@ -87,10 +89,11 @@ void BuildingDefendRange::onLate() {
 
 void BuildingDefendRange::follow() {
   const vec3 middle = buildInfo_->Build->transform.position(), center = GridQueries::GetGridPos(middle);
-  const auto height = static_cast<float>(GridQueries::GetGridHeight(middle.x, middle.z));
+  const int32_t height = GridQueries::GetGridHeight(middle.x, middle.z);
   transform().setPosition(middle - vec3(0, height, 0));
   showLayers({MaxRange0, MaxRange1, MaxRange2}, kMaxLayer, max_attackRange, center);
-  showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center);
+  const bool isRaised = height == 3 || height == 6;
+  showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center, isCrossLayer_ && isRaised ? 4 : 2);
 }
 
 const MemberTable<BuildingDefendRange> kBuildingDefendRange =

@@ -24,6 +24,7 @@ private:
   void follow();
 
   Ref<BuildingInfo> buildInfo_;
+  bool isCrossLayer_ = false;
 };
 
 }  // namespace Ostra

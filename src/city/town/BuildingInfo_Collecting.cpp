@@ -50,7 +50,6 @@ void BuildingInfo::StartCollect(bool collect) {
   if (!collect || GameConfigManager::IsGameEditor()) return;
   const WallTime now = session().serverNow();
   const int32_t amount = data->GetOutPutResource(now);
-  if (amount <= 0) return screens().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
   // If the last request was refused, its handler wasn't called and is still registered.
   collected -= {this, &BuildingInfo::handleOnCollectResource};

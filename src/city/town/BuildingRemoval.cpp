@@ -1,6 +1,7 @@
 #include "town/BuildingRemoval.h"
 
 #include "account/BuildServerMessage.h"
+#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "buildings/CityScreenParams.h"
 #include "buildings/MapRawData.h"
@@ -13,7 +14,6 @@
 #include "state/Gains.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
-#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/ExcelDataHelper.h"
 #include "tables/Feat_levelTableItem.h"
@@ -72,6 +72,7 @@ bool BuildingRemoval::HasNoRemoveBaseRequirement(const BuildingData& obstacle) {
 // Prefers an obstacle that the player can clear now. The second choice is an obstacle that the player can't pay for
 // yet. The last choice is any obstacle that isn't blocked by others.
 std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
+  const MapRawData::Building hall = city().GetTownHall();
   std::shared_ptr<BuildingData> first, allowed;
   for (const auto& [guid, obstacle] : ground().BuildingList) {
     const auto* const row = obstacle->BuildingType == BuildingDataType::Obstacles
@@ -79,9 +80,7 @@ std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
                                 : nullptr;
     if (!row || !HasNoRemoveBaseRequirement(*obstacle)) continue;
     if (!first) first = obstacle;
-    if (rules::missingRequirements(*row, GameUtility::playerProgress()) ||
-        !UnlockFunctionHelper::IsUnlock(rules::functionOf(*row)))
-      continue;
+    if (hall && hall->level < row->ClearTownHallLevel) continue;
     if (!allowed) allowed = obstacle;
     if (row->ClearCostReq.empty() || Holdings::IsHaveCostReq(row->ClearCostReq, 1)) return obstacle;
   }
@@ -190,7 +189,11 @@ void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   }
   if (lacks.hall)
     return screens().Alert(textOf("into_GateRepair_00"), textOf("into_GateRepair_01", {gate->TownHallLevel}));
-  if (lacks.stage) return void(screens().Show("Dialog_BuildingBattle", std::string(gate->ListID)));
+  if (lacks.stage) {
+    screens().Show("Dialog_BuildingBattle", std::string(gate->ListID));
+    CommonMessageHandle::Instance().IsOpenShop = false;
+    return;
+  }
   const std::vector<CostModel> cost = costLinesOf(gate->BuildCostReq);
   show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf(kTitle),
                                    .Context = textOf("into_GateRepair_02", {textOf(gate->NameTextID)}),

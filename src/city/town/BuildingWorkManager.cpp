@@ -6,6 +6,7 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "core/Session.h"
+#include "ground/GameSceneHelper.h"
 #include "heroes/BuildingAddress.h"
 #include "hotscript/ScreenParams.h"
 #include "net/Messages.h"
@@ -26,7 +27,6 @@
 #include "town/BuildingCombineManager.h"
 #include "town/BuildingObjects.h"
 #include "town/GateWall.h"
-#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -54,16 +54,6 @@ void changeCapacity(const BuildingData& record, const buildingsTableItem* before
   };
   if (record.tid == BuildTID::DB_GoldVault) player().AddTokMax("Gold", more(&buildingsTableItem::MaxMoney));
   if (record.tid == BuildTID::OilTank) player().AddTokMax("Elixir", more(&buildingsTableItem::MaxFood));
-}
-
-// After the scaffolding is removed, shows the new level of the town hall, unless another window is open.
-void showNewLevel(Ref<BuildingInfo> hall) {
-  constexpr float kUntilItStands = 1.2f;
-  OstraUtil::DelayTimeCall(kUntilItStands, hall, [hall] {
-    constexpr const char* kScreen = "Panel_HallRisen";
-    if (UIIDAttributeManager::Instance().IsDeclared(kScreen) && !frontWindow())
-      screens().Show(kScreen, hall->data->level);
-  });
 }
 
 // Plays the end of the work. The building counts as busy until the animation is over.
@@ -98,12 +88,11 @@ int64_t nextInstanceId() {
 
 }  // namespace
 
-void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info, const Callback<>& onPaid) {
+void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
   const WallTime now = session().serverNow();
-  ask<ServerJsonPackage>(
-      C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
-      [onPaid](const ServerJsonPackage&) { onPaid(); }, now);
+  send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
+      now);
   city().AddBuildingData(info->data);
   changeCapacity(record, nullptr, record.staticBuild);
   record.is_Creating = kConstruction;
@@ -117,10 +106,9 @@ void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info, const Callb
   builder().ConfirmBuildResult(true);
 }
 
-void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info, const Callback<>& onPaid) {
+void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
-  ask<ServerJsonPackage>(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY},
-      record.Group, 0, [onPaid](const ServerJsonPackage&) { onPaid(); });
+  send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
   city().AddBuildingData(info->data);
   record.is_Creating = kConstruction;
   FinishBuildProcess(info, session().serverNow(), kTookNoTime);
@@ -153,7 +141,7 @@ void BuildingWorkManager::finishConstruction(Ref<BuildingInfo> info, EndOfWork e
   if (end.tellsServer)
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record.Group, record.Guid);
   playEndOfWork(*info, end.hasScaffolding);
-  showExperience(info);
+  showExperience(info, BuildingBuilder::Instance());
 }
 
 void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, EndOfWork end) {
@@ -167,8 +155,7 @@ void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, EndOfWork end) {
   const Ref<BuildingInfo> made = recreateObject(info, *next);
   if (!made) return;
   playEndOfWork(*made, end.hasScaffolding);
-  showExperience(made);
-  if (record->tid == BuildTID::TownHall) showNewLevel(made);
+  showExperience(made, GameSceneHelper::Instance());
 }
 
 // Replaces the object of a building by an object with the new model, at the same position. That also works while the
@@ -206,11 +193,11 @@ void BuildingWorkManager::StartReform(const NotNull<BuildingData>& record, int32
   playEndOfWork(*made, false);
 }
 
-void BuildingWorkManager::showExperience(Ref<BuildingInfo> info) {
+void BuildingWorkManager::showExperience(Ref<BuildingInfo> info, Ref<Component> timer) {
   constexpr float kDelay = 0.3f;
   const int32_t experience = info->data->staticBuild ? info->data->staticBuild->CityExp : 0;
   if (experience <= 0) return;
-  OstraUtil::DelayTimeCall(kDelay, BuildingBuilder::Instance(), [info, experience] {
+  OstraUtil::DelayTimeCall(kDelay, timer, [info, experience] {
     if (info) EventHelper::Do(*BuildingInfo::OnGain, info, "icon_Exp_City", experience);
   });
 }
@@ -262,15 +249,20 @@ void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// The service refunds a part of the price of the cancelled level. If the storage for it is full, asks the player first.
+// The service refunds a part of the price. If the storage for the first resource of the next level's price is full,
+// asks the player first.
 void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
   const BuildingData& record = *info->data;
-  const buildingsTableItem* const cancelled = record.is_Creating == kConstruction
-                                                  ? record.staticBuild
-                                                  : TableHelper::GetBuildByTIDLevel(record.tid, record.level + 1);
-  GameUtility::CheckResIsFullByReq(cancelled ? cancelled->BuildCostReq.view() : std::string_view(), [info](bool yes) {
+  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record.tid, record.level + 1);
+  const buildingsTableItem* const row = next ? next : record.staticBuild;
+  const std::vector<QDNWDef::DefReq> price = row && !row->BuildCostReq.empty()
+                                                 ? QDNWDef::DefInstance::createDefReqs(row->BuildCostReq)
+                                                 : std::vector<QDNWDef::DefReq>();
+  const Callback<bool> answer = [info](bool yes) {
     if (yes && info) stopWork(info);
-  });
+  };
+  if (price.empty()) return answer(true);
+  GameUtility::CheckRoomFor({price.front()}, answer);
 }
 
 void BuildingWorkManager::stopWork(Ref<BuildingInfo> info) {

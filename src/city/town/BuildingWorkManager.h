@@ -15,9 +15,8 @@ public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
   // Converts the building into one of up to three other buildings. `choice` is the number of the new building, from 1.
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
-  // `onPaid` is called when the server has subtracted the price.
-  static void StartBuildingBuild(Ref<BuildingInfo> info, const Callback<>& onPaid);
-  static void StartBuildingDecorate(Ref<BuildingInfo> info, const Callback<>& onPaid);
+  static void StartBuildingBuild(Ref<BuildingInfo> info);
+  static void StartBuildingDecorate(Ref<BuildingInfo> info);
   struct EndOfWork {
     bool tellsServer;     // false: the server already knows that the work ends
     bool hasScaffolding;  // the scaffolding must be removed
@@ -35,7 +34,8 @@ private:
   static void finishConstruction(Ref<BuildingInfo> info, EndOfWork end);
   static void finishUpgrade(Ref<BuildingInfo> info, EndOfWork end);
   static Ref<BuildingInfo> recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row);
-  static void showExperience(Ref<BuildingInfo> info);
+  // Shows the gained experience a moment later. If `timer` stops its routines before, doesn't show it.
+  static void showExperience(Ref<BuildingInfo> info, Ref<Component> timer);
   static void refreshFinishDialog();
   static void finishForGems(bool yes);
   static void askForRoom(Ref<BuildingInfo> info);

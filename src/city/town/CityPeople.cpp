@@ -37,8 +37,7 @@ constexpr vec3 kOnAltar{0.5f, 0, 0.5f};
 rules::DefendingHeroCount defenders() {
   rules::DefendingHeroCount all;
   for (const Hero& hero : PlayerHeroData::Instance().GetAllValues()) {
-    all.inCity += hero->IsDefense1Status();
-    all.beforeGate += hero->IsDefense2Status();
+    if (hero->IsDefending()) ++(hero->DefendsBeforeGate() ? all.beforeGate : all.inCity);
   }
   return all;
 }
@@ -208,7 +207,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
       if (theirs) moveToHero(theirs);
-    } else if (isInside && hero->IsDefense2Status() && !hasRoomInCity()) {
+    } else if (isInside && hero->DefendsBeforeGate() && !hasRoomInCity()) {
       screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
       return false;
     } else if (hero->PosX != x || hero->PosY != y) {
@@ -237,7 +236,7 @@ void CityPeople::moveToHero(Ref<BuildingInfo> altar) {
   BuildingObjects::putBack(*altar);
   BuildingBuilder::SetOverflow(altar, false);
   altar->setBuilding();
-  ShenjiangAI(true, altar);
+  ShenjiangAI(false, altar);
 }
 
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 
 #include "account/PlayerInfo.h"
 #include "core/EventHelper.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "objects/Scenes.h"
@@ -59,8 +60,11 @@ void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
 void MapRawDataSceneLoader::handleMapFinished() {
   EventHelper::Do(OnMapFinished);
   GameSceneHelper::Instance()->OnLoad();
-  SceneHoldAreaDrawer::CityHoldDrawer()->Hide();
-  SceneHoldAreaDrawer::CityHoldDrawerPutHero()->Hide();
+  if (const auto scene = CurrentScene::scene_status();
+      scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::ClanScene) {
+    SceneHoldAreaDrawer::CityHoldDrawer()->Hide();
+    SceneHoldAreaDrawer::CityHoldDrawerPutHero()->Hide();
+  }
   isMapFinished_ = true;
   for (const Callback<>& step : extraLoad_) EventHelper::Do(step);
 }

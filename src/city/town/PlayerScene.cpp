@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "assets/GameObjectPool.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
@@ -11,7 +12,6 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
-#include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
 #include "ground/GameMapRoot.h"
@@ -94,6 +94,9 @@ void PlayerScene::init(const Value& objParam) {
   loader->AddExtraLoad([this, done] { loadAssets(done); });
   requestNotices();
   sceneLoader = loader;
+  using Edition = GameConfigManager::MajiaType;
+  if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType == Edition::Majia_01)
+    screens().Show("Panel_MajiaMain");
 }
 
 // Adds altars for the heroes before the gate. If the city was shown before, it already has these altars.
@@ -115,27 +118,49 @@ void PlayerScene::loadHall(const Callback<>& done) {
 
 void PlayerScene::loadAssets(const Callback<>& done) {
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(kAssets);
-  loading->OnStatusChange += [done](IProgressItemBase& item) {
-    if (item.Status() == Progress::ProgressItemStatus::Finished) EventHelper::Do(done);
+  loading->OnStatusChange += [this, done](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) openFirst(done);
   };
   loading->Start(true);
 }
 
+// Opens the screen `OpenUIID`. The city counts as loaded when this screen is open.
+void PlayerScene::openFirst(const Callback<>& done) {
+  if (param_.OpenUIID.empty()) return EventHelper::Do(done);
+  cameraAnimType_ = GameSceneAfterAnimEndCameraAnimType::None;
+  showThen(param_.OpenUIID, param_.UIParams, done);
+}
+
+// Opens a screen, and calls `then` when it is open.
+void PlayerScene::showThen(const std::string& uiID, const ValueList& params, Callback<> then) {
+  awaited_ = uiID;
+  whenOpen_ = std::move(then);
+  screens().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
+  screens().OnShowUIFinished += {this, &PlayerScene::handleOnShowUIFinished};
+  // If the screen can't be opened, that was logged.
+  if (!screens().Show(uiID, params) && !screens().IsAsync(uiID)) handleOnShowUIFinished(uiID);
+}
+
+void PlayerScene::handleOnShowUIFinished(std::string uiID) {
+  if (uiID != awaited_) return;
+  screens().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
+  EventHelper::Do(std::exchange(whenOpen_, {}));
+}
+
 void PlayerScene::load() {
-  player().OnLevelup += {this, &PlayerScene::handleOnLevelup};
-  player().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
-  if (const auto& artefact = HotScriptClassMapping::ShenqiData)
-    artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
+  if (PlayerInfo::Instance().IsMyCity()) {
+    player().OnLevelup += {this, &PlayerScene::handleOnLevelup};
+    player().OnTitleChange += {this, &PlayerScene::handleOnTitleChange};
+    if (const auto& artefact = HotScriptClassMapping::ShenqiData)
+      artefact->OnUpdate += {this, &PlayerScene::handleOnShenqiUpdate};
+  }
   showMainView();
   opening_ = RunTimer::Instance().start(open());
 }
 
-// Shows the main screen of the city or of the town hall. An edition for reviewers has its own main screen, or none.
+// Shows the main screen of the city or of the town hall. The editions for reviewers don't have it.
 void PlayerScene::showMainView() const {
-  using Edition = GameConfigManager::MajiaType;
-  const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
-  if (edition == Edition::Majia_01) return void(screens().Show("Panel_MajiaMain"));
-  if (edition != Edition::None) return;
+  if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType != GameConfigManager::MajiaType::None) return;
   screens().Show(param_.InInternal ? kHallView : kCityView);
   if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
 }
@@ -154,7 +179,9 @@ Routine PlayerScene::open() {
   co_await nextFrame();
   screens().Show(UIID::Panel_BuildMessage);
   BuildingBuilder::Instance()->EnableAction(true);  // from now on, a tap on a building can open its menu
-  if (!param_.OpenUIID.empty()) screens().Show(param_.OpenUIID, param_.UIParams);
+  const CommonMessageHandle& next = CommonMessageHandle::Instance();
+  if (next.IsOpenShop) screens().Show("Panel_Shop");
+  if (next.IsOpenExplorer) screens().Show("Dialog_ExplorerUI");
 }
 
 // --- The city and its hall.
@@ -162,7 +189,7 @@ Routine PlayerScene::open() {
 void PlayerScene::showView(const std::string& uiID, const std::string& music) {
   screens().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});
   SoundManager::Instance().PlayMusic(music, true);
-  screens().Show(uiID);
+  showThen(uiID, {}, [] { screens().SetSwitchMaskHide(); });
 }
 
 void PlayerScene::ChangeToInternal() {
@@ -198,7 +225,7 @@ void PlayerScene::RefreshHeroBuildInfo() {
     if (const Ref<BuildingInfo> altar = BuildingObjects::RemoveBuilding(guid)) destroy(&altar->object());
   }
   for (const std::shared_ptr<HeroData>& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack)) {
-    if (!hero || !hero->IsDefending()) continue;
+    if (!hero || !hero->IsDefense1Status()) continue;
     const auto altar = std::make_shared<BuildingData>();
     altar->FillFromHeroData(hero);
     if (std::ranges::count(defending, altar->Guid)) continue;
@@ -210,11 +237,9 @@ void PlayerScene::RefreshHeroBuildInfo() {
 
 void PlayerScene::handleOnLevelup() {
   constexpr int32_t kFirstLevelWithDialog = 4;  // the first levels follow each other quickly, so they have no dialog
-  // Seconds until the dialog opens. Then it is in front of the screen with the reward that has raised the level.
-  constexpr float kDelay = 0.5f;
   player().EndLevel = player().level();
   if (player().EndLevel < kFirstLevelWithDialog) return;
-  OstraUtil::DelayTimeCall(kDelay, BuildingBuilder::Instance(), [] { screens().Show("Dialog_LevelUpInfo"); });
+  screens().Show("Dialog_LevelUpInfo");
 }
 
 // The wall shows the title of the city's owner.
@@ -233,6 +258,7 @@ void PlayerScene::handleOnShenqiUpdate() {
 
 void PlayerScene::exit() {
   opening_.stop();
+  screens().OnShowUIFinished -= {this, &PlayerScene::handleOnShowUIFinished};
   player().OnLevelup -= {this, &PlayerScene::handleOnLevelup};
   player().OnTitleChange -= {this, &PlayerScene::handleOnTitleChange};
   if (const auto& artefact = HotScriptClassMapping::ShenqiData)

@@ -14,7 +14,7 @@ class MapRawDataSceneLoader;
 // Parameters for entering the city.
 struct PlayerSceneParam {
   bool InInternal = false;  // starts inside the town hall
-  std::string OpenUIID;     // screen that opens after the city is visible; empty: none
+  std::string OpenUIID;     // screen that opens before the city is visible; empty: none
   ValueList UIParams;       // parameters for the screen `OpenUIID`
 };
 
@@ -39,8 +39,8 @@ public:
   Event<PlayerScene&> OnChangeFinish;
   void ChangeToInternal();
   void ChangeToCity();
-  // Removes the altars of heroes that no longer defend the city. Adds missing altars, but only for defenders that are
-  // also in the attack lineup.
+  // Removes the altars of heroes that no longer defend the city. Adds missing altars, but only for defenders inside the
+  // city that are also in the attack lineup.
   void RefreshHeroBuildInfo();
 
 protected:
@@ -51,6 +51,9 @@ protected:
 private:
   void loadHall(const Callback<>& done);
   void loadAssets(const Callback<>& done);
+  void openFirst(const Callback<>& done);
+  void showThen(const std::string& uiID, const ValueList& params, Callback<> then);
+  void handleOnShowUIFinished(std::string uiID);
   Routine open();
   void showMainView() const;
   void showView(const std::string& uiID, const std::string& music);
@@ -60,6 +63,8 @@ private:
   static void GenOutCityHeroAltar(MapRawData& city);
 
   PlayerSceneParam param_;
+  std::string awaited_;  // screen that is being opened
+  Callback<> whenOpen_;
   RoutineHandle opening_;
   KvLib::GameSceneAfterAnimEndCameraAnimType cameraAnimType_ = KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
 };

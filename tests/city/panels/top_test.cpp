@@ -44,7 +44,7 @@ TEST_F(MainViewTopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
     EXPECT_FALSE(isVisible());
     EXPECT_FALSE(banner->isPlaying());
 
-    // Announcements aren't lost if the scene changes meanwhile.
+    // The next scene shows the announcements that haven't begun.
     announce("四");
     frames(8, 0.1);
     destroyNow(canvas);
@@ -55,12 +55,9 @@ TEST_F(MainViewTopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
     next->transform().setLocalPosition(place + vec3(0, 10000, 0));  // outside the screen, like a screen that is opening
     frames(1);
     next->transform().setLocalPosition(place);
-    for (const char* text : {"四", "五"}) {
-      frames(80, 0.1);
-      EXPECT_EQ(next->Text_MoveText->text, text);
-      EXPECT_LT(Finger::middleOf(*next->UIG).y, 640);
-      frames(76, 0.1);
-    }
+    frames(80, 0.1);
+    EXPECT_EQ(next->Text_MoveText->text, "五");
+    EXPECT_LT(Finger::middleOf(*next->UIG).y, 640);
     destroyNow(canvas);
   }
 }

@@ -91,7 +91,6 @@ TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   step(10);
   EXPECT_FALSE(sees("Dialog_MessageUI"));  // the dialog would cover the battle
   attack();
-  expectAPause();
   beatEverybody();
   comeHome();
 

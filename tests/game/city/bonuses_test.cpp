@@ -15,10 +15,10 @@ protected:
     tapBuilding(building);
     tap("加速");
   }
-  void buy() {
+  void buy(int32_t price) {
     const int32_t gems = PlayerInfo::Pd().Gem();
     tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
-    waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - 20; }, "the price of a speed-up");
+    waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - price; }, "the price of a speed-up");
   }
   // Collects the gold of the mine and returns its amount.
   int32_t collect() {
@@ -41,35 +41,47 @@ protected:
   }
 };
 
-TEST_F(Bonuses, FullMineCantBeSpedUp) {
+TEST_F(Bonuses, SpeedUpOfAFullMineContinuesAfterCollecting) {
   enterCity(R"({"gem": 100})");
   BuildingBuffCtrl::AddSpeedUpBuff(buildingOf("GoldMine"));
-  waitFor("先收取这里的资源，再加速。");
-  EXPECT_FALSE(sees("Dialog_ChooseItem"));
+  EXPECT_EQ(read("Dialog_ChooseItem/Box/Text_Context"), "产量翻倍，装满为止。先收取这里的资源，再加速。");
+  buy(10);
   EXPECT_EQ(collect(), 4800);
-  speedUp("GoldMine");
-  EXPECT_EQ(read("Dialog_ChooseItem/Box/Text_Context"), "产量翻倍，装满为止。加速后4小时装满，记得收取。");
-  pass(minutes(480));  // the mine fills up while the dialog is open
-  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
-  EXPECT_EQ(collect(), 4800);
-  EXPECT_EQ(PlayerInfo::Pd().Gem(), 100);
-  speedUp("GoldMine");
-  buy();
   pass(minutes(120));
   EXPECT_NEAR(collect(), 2400, 10);
+  BuildingBuffCtrl::AddSpeedUpBuff(buildingOf("GoldMine"));
+  waitFor("已经在加速，或者上次加速的资源还没有收取。");
+}
+
+// A mine produces nothing during its upgrade, so its speed-up would be wasted.
+TEST_F(Bonuses, PlayerIsAskedBeforeASpedUpMineIsUpgraded) {
+  enterCity(R"({"gem": 100, "instances": [{"instanceId": 10000, "level": 2}]})");
+  collect();
+  speedUp("GoldMine");
+  buy(10);
+  const std::shared_ptr<BuildingData> mine = buildingOf("GoldMine")->data;
+  for (const char* const answer : {"取消", "确定"}) {
+    EXPECT_EQ(mine->is_Creating, 0);
+    tapBuilding("GoldMine");
+    tap("升级");
+    tap("Dialog_BuildingUpgrade/Button_OK");
+    EXPECT_THAT(message(), testing::HasSubstr("加速"));
+    tap(answer);
+  }
+  waitUntil([&] { return mine->is_Creating != 0; }, "the upgrade");
 }
 
 TEST_F(Bonuses, IdleWorkshopCantBeSpedUp) {
   enterCity(R"({"gem": 100, "gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 15, "y": 14}}]})");
   speedUp("Work");
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
   waitFor("没有可以加速的产品。");
-  EXPECT_FALSE(sees("Dialog_ChooseItem"));
   tapBuilding("Work");
   tap("制造");
   tapFirst("Panel_WorkShop/Box/List_Offers", "Button_Take");
   close("Panel_WorkShop");
   speedUp("Work");
-  buy();
+  buy(20);
   EXPECT_FALSE(PlayerInfo::Instance().PlayersWorks.empty());
 }
 
@@ -94,7 +106,7 @@ TEST_F(Bonuses, WindowOfAMineShowsItsTrueOutput) {
 
 TEST_F(Bonuses, WindowOfTheGateShowsHowItHelps) {
   enterCity(R"({"instances": [{"codename": "Gate", "level": 3, "pos": {"x": 2, "y": 22}}]})");
-  EXPECT_EQ(factsOf("Gate"), "全城建筑生命 +6% 城门前守将 3 ");
+  EXPECT_EQ(factsOf("Gate"), "全城建筑生命 +6% ");
 }
 
 }  // namespace Ostra

@@ -19,33 +19,22 @@ TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
   enterCity(R"({"level": 12, "exp": 12000, "instances": [
       {"codename": "TechLab", "pos": {"x": 5, "y": 6}}, {"codename": "Work", "pos": {"x": 9, "y": 6}},
       {"codename": "Draft", "pos": {"x": 13, "y": 6}}, {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
+  pass(std::chrono::hours(2));  // fills the points for exploring
   for (const auto& [codeName, words] :
-      {std::pair("TechLab", "军机处空闲"), {"Work", "可以制造"}, {"Draft", "可以征兵"}}) {
+      {std::pair("TechLab", "军机处空闲"), {"Work", "可以制造"}, {"Draft", "可以征兵"}, {"FeiTing", "探索点满了"}}) {
     waitFor(words);
     EXPECT_EQ(bubbleOf(codeName).Text_StatusInfo->text, words);
   }
-  EXPECT_EQ(bubbleOf("FeiTing").PanelState, 0);  // full points for exploring are of no use
   frames(100, 0.1);  // waits until the camera stands still
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");
 }
 
-TEST_F(Bubbles, NameOfASelectedBuildingHidesTheBubbleBelowIt) {
-  enterCity(R"({"level": 12, "exp": 12000, "instances": [
-      {"codename": "TechLab", "pos": {"x": 13, "y": 6}}, {"codename": "Draft", "pos": {"x": 17, "y": 6}}]})");
-  waitFor("可以征兵");
-  tapBuilding("TechLab");
-  waitUntil([this] { return !sees("可以征兵"); }, "the bubble behind the name to disappear");
-  press(Key::Escape);
-  waitFor("可以征兵");
-}
-
-TEST_F(Bubbles, DraftOfficeHasNoBubbleIfNoDraftCanBegin) {
+TEST_F(Bubbles, DraftOfficeShowsTheBestVoucher) {
   enterCity(R"({"level": 12, "exp": 12000, "instances": [{"codename": "Draft", "pos": {"x": 13, "y": 6}}],
-      "item": {"goods": [{"type": "Ite_unitdraft_3", "num": 1}]}})");  // for an office of level 7
-  frames(100, 0.1);
-  EXPECT_NE(bubbleOf("TrainHero").PanelState, 0);
-  EXPECT_EQ(bubbleOf("Draft").PanelState, 0);
+      "item": {"goods": [{"type": "Ite_unitdraft_3", "num": 1}, {"type": "Ite_unitdraft_2", "num": 1}]}})");
+  constexpr int32_t kBest = 6;
+  waitUntil([] { return buildingOf("Draft")->BuildTopPanel && bubbleOf("Draft").PanelState == kBest; }, "the sign");
 }
 
 TEST_F(Bubbles, UpgradeButtonDisappearsWhenTheWorkBegins) {
@@ -101,7 +90,7 @@ TEST_F(Bubbles, ChestThatCanBeOpenedHasAnEffect) {
   EXPECT_TRUE(bubbleOf("Altar").Image_Baoxiang->object().child("Effect_box_open"));
 }
 
-TEST_F(Bubbles, BubblesAreDrawnOverTheNamesOfHeroes) {
+TEST_F(Bubbles, NamesOfHeroesAreDrawnOverBubbles) {
   enterCity(R"({"defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []}})");
   waitFor("云雀");
   const auto placesOf = [](const auto& all) {
@@ -112,7 +101,7 @@ TEST_F(Bubbles, BubblesAreDrawnOverTheNamesOfHeroes) {
   };
   const auto names = placesOf(findComponents<Panel_HeroFollowObject>());
   const auto bubbles = placesOf(findComponents<Panel_BuildingFollowObject>());
-  EXPECT_LT(std::ranges::max(names), std::ranges::min(bubbles));
+  EXPECT_GT(std::ranges::min(names), std::ranges::max(bubbles));
 }
 
 }  // namespace Ostra

@@ -10,7 +10,6 @@
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
-#include "ui/widgets/KeepClearArea.h"
 
 namespace Ostra {
 namespace {
@@ -100,42 +99,19 @@ TEST_F(CityButtonsTest, EveryButtonRespondsInAnAdvancedCity) {
   expectAnswers({std::begin(kinds), std::end(kinds)});
 }
 
-TEST_F(CityButtonsTest, BuildingMenuDoesntOverlapTheMainView) {
+TEST_F(CityButtonsTest, ButtonsOfTheBuildingMenuAreOnTheScreen) {
   enterCity();
   step(120);  // waits until the camera has flown into the city
+  const ScreenSize& screen = service<ScreenSize>();
+  const Rect window{0, 0, static_cast<float>(screen.width), static_cast<float>(screen.height)};
   for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
     SCOPED_TRACE(building->CodeName);
+    if (!window.contains(pixelOf(vec2(building->PosX, building->PosY)))) continue;
     BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
     step();
-    Object& menu = screens().Get(kMenu)->object();
-    const RectTransform& root = RectTransform::of(menu);
-    const auto [low, high] = root.boundsOf(RectTransform::of(*menu.child("EditGroup")->child("Plate")));
-    for (const Rect& cover : KeepClearArea::areasOn(root, &menu))
-      EXPECT_TRUE(
-          high.x < cover.x || low.x > cover.x + cover.width || high.y < cover.y || low.y > cover.y + cover.height);
+    for (const Ref<GameButton>& button : screens().Get(kMenu)->object().componentsBelow<GameButton>(Search::Active))
+      EXPECT_TRUE(window.contains(Finger::middleOf(button->object()))) << button->object().name;
   }
-}
-
-TEST_F(CityButtonsTest, BuildingMenuDoesntCoverSmallBuildings) {
-  JsonArray fountains;
-  for (const int x : {6, 9, 12, 15}) fountains.push_back({{"codename", "Fountain"}, {"pos", {{"x", x}, {"y", 23}}}});
-  enterCity(writeJson(JsonObject{{"instances", fountains}}));
-  step(120);
-  const auto covers = [](const char* screen, vec2 pixel) {
-    return std::ranges::any_of(service<EventSystem>().under(pixel),
-        [&](const auto& hit) { return hit->object().isBelow(screens().Get(screen)->object()); });
-  };
-  int onScreen = 0;
-  for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
-    if (building->CodeName != "Fountain") continue;
-    const vec2 middle = pixelOf(vec2(building->PosX + 1, building->PosY + 1));
-    if (covers(kMainView, middle)) continue;
-    ++onScreen;
-    BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
-    step(30);
-    EXPECT_FALSE(covers(kMenu, middle)) << building->PosX;
-  }
-  EXPECT_GT(onScreen, 0);
 }
 
 // New players see only the buttons that they need.

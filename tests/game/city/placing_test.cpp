@@ -2,7 +2,6 @@
 #include "Finger.h"
 #include "buildings/MapRawData.h"
 #include "ground/Ground.h"
-#include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "ui/widgets/DragOut.h"
 
@@ -123,18 +122,6 @@ TEST_F(Placing, NewPurchaseReplacesTheUnplacedBuilding) {
     waitUntil([this] { return selected() && !sees(kShop); }, "a building to place");
   }
   EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
-}
-
-TEST_F(Placing, NewBuildingCanBeSelectedDuringItsAnimation) {
-  enterCity();
-  const Ref<BuildingInfo> mine = buildingOf("GoldMine");
-  tapBuilding("GoldMine");  // moves the camera there
-  BuildingBuilder::Instance()->ResetBuilding();
-  mine->data->is_Creating = 1;
-  mine->BuildCtrl->PlayerBuildAnimation();
-  const float before = World::current().clock.time();
-  tapBuilding("GoldMine");
-  EXPECT_LT(World::current().clock.time() - before, 2);
 }
 
 }  // namespace

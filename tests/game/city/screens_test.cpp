@@ -13,12 +13,10 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "panels/CityViewModel.h"
-#include "panels/Panel_BuildMessageScript.h"
 #include "state/EquipmentModel.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
-#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 #include "viewmodels/ActivityViewModel.h"
@@ -62,8 +60,9 @@ TEST_F(CityScreens, GateRuinCanBeRepaired) {
 
 TEST_F(CityScreens, GemsRepairTheGateAtOnce) {
   const int64_t end = (wallTime + std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
-  enterCity(writeJson(JsonObject{{"gem", 100},
-      {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
+  enterCity(writeJson(JsonObject{
+      {"gem", 100}, {"instances", JsonArray{{{"instanceId", 10000}, {"level", 2}},
+                                      {{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
   const std::shared_ptr<BuildingData> gate = buildingOf("Gate")->data;
   EXPECT_TRUE(gate->IsRepair());
   tapBuilding("Gate");
@@ -74,6 +73,8 @@ TEST_F(CityScreens, GemsRepairTheGateAtOnce) {
   gate->RecoverEndTime = session().serverNow() + std::chrono::milliseconds(500);
   CityViewModel::finishRepair(gate);
   EXPECT_FALSE(gate->IsRepair()) << "paid in the last second";
+  gate->level = 2;
+  EXPECT_EQ(CityViewModel::repair(gate).missing, "需要城主府3级") << "the repaired gate couldn't be upgraded";
 }
 
 TEST_F(CityScreens, TreeIsRemovedAfterBuyingTheMissingGold) {
@@ -98,14 +99,6 @@ TEST_F(CityScreens, RemovingARockNeedsAConfirmationIfTheStorageIsFull) {
     tap(answer);
   }
   waitFor("Panel_GetItem");
-}
-
-TEST_F(CityScreens, DialogNamesTheObstaclesThatBlockARuin) {
-  enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
-  frames(100, 0.1);  // waits until the camera stands still
-  Finger().click(pixelOf({21.5f, 27.5f}));
-  waitFor("被挡住了，先清理：石头,树桩");
-  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
 TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeCanBeTapped) {
@@ -215,13 +208,13 @@ TEST_F(CityScreens, LateConfirmationDoesntCancelAFinishedBuilding) {
 // A barrack costs gold and food. Afterwards, the player has enough gold for another building, but not enough food.
 TEST_F(CityScreens, ShopOffersAnotherBuildingOnlyIfThePlayerCanPayForIt) {
   enterCity(R"({"gold": 9000, "food": 500, "instances": [{"instanceId": 10000, "level": 2}]})");
-  EXPECT_TRUE(Panel_BuildMessageScript::IsCanPutBuildByCategory("Defense"));
   tap("Panel_PlayerMainView/Button_Build");
   tap("防御");
   take("兵营");
   confirmPlacement();
   waitUntil([] { return PlayerInfo::Pd().GetTok("Elixir") < 500; }, "the price of the barrack");
-  EXPECT_FALSE(Panel_BuildMessageScript::IsCanPutBuildByCategory("Defense"));
+  frames(30, 0.1);
+  EXPECT_FALSE(sees("Panel_Shop"));
 }
 
 // The market has only one level. The player must also get a refund for a building that can't be upgraded.
@@ -584,22 +577,6 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
-}
-
-TEST_F(CityScreens, ArrowOverABuildingOpensItsUpgrade) {
-  enterCity(
-      R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 5}]})");
-  const auto arrow = [] {
-    const Ref<BuildingAccessoryCtrl> signs = buildingOf("GoldVault")->BuildAccessoryCtrl;
-    return signs && signs->LevelUpSign->activeInTree()
-               ? signs->LevelUpSign->componentBelow<MeshRenderer>(Search::Active)
-               : Ref<MeshRenderer>();
-  };
-  waitUntil([&] { return bool(arrow()); }, "the arrow");
-  step(30);
-  const vec3 middle = arrow()->transform().toWorld(arrow()->mesh->bounds().center);
-  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
-  EXPECT_EQ(read("Dialog_BuildingUpgrade/Text_Title"), "升级国库");
 }
 
 TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
