@@ -171,6 +171,7 @@ NodeRef defTrigger(const BuiltinCallContext& call) {
       trigger->TriggerContext->Define(need<SymbolNode>(names[i], "a name of def-trigger").Val, names[i + 1]);
   }
   kTriggerOptions.read(*trigger, "def-trigger", {call.args, *trigger->TriggerContext, call.unit, call.ability});
+  if (trigger->Events.empty()) throw LispError("def-trigger needs an :event");
   trigger->begin();
   GameTriggerManager::Inst().Add(trigger);
   return thingNode(trigger);

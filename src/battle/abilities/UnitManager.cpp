@@ -3,6 +3,7 @@
 #include "abilities/IUnitScene.h"
 #include "abilities/ScriptOptions.h"
 #include "assets/PoolManager.h"
+#include "core/EventHelper.h"
 #include "core/OstraUtil.h"
 #include "core/ToolFuncs.h"
 #include "ground/GridQueries.h"
@@ -219,9 +220,12 @@ NodeRef unitGetSrcProperty(const BuiltinCallContext& call) {
   if (!unit) return {};
   const std::string name = call.text(1);
   const PropertyValueType type = PropertyType::GetValueType(name);
+  if (type != PropertyValueType::None && !unit->HasValueType(name))
+    EventHelper::DoException(fmt::format("The unit '{}' has no property '{}'", unit->listID, name));
   if (type == PropertyValueType::Int) return makeNode<IntNode>(unit->GetSrcProperty_int(name));
   if (type == PropertyValueType::Float) return makeNode<FloatNode>(unit->GetSrcProperty_float(name));
-  throw LispError(fmt::format("未支持的类型: {}", name));
+  EventHelper::DoException(fmt::format("未支持的类型: {}", name));
+  return {};
 }
 
 // Converts DstUnit.HP into the call (UnitGetProperty DstUnit "HP"), and DstUnit.Src.HP into a call of

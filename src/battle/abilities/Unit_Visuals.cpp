@@ -10,6 +10,7 @@ namespace Ostra::GameLib::KvUnit {
 // Heroes get a trigger collider, so that bullets and charging units can touch them.
 void Unit::Init(IUnitScene& scene) {
   if (std::exchange(Scene, &scene) == &scene) return;
+  meshes_ = object().componentsBelow<MeshRenderer>(Search::Active);
   if (ObjType != Kind::Hero || component<BoxCollider>()) return;
   const Ref<BoxCollider> body = object().add<BoxCollider>();
   body->setCenter({0, 1, 0});
@@ -39,7 +40,8 @@ void Unit::SetActiveMesh(bool active) {
   const auto isShield = [](Ref<Object> object) {
     return object && object->name.find("Effect_Bui_hudun_") != std::string::npos;
   };
-  for (const Ref<MeshRenderer>& mesh : object().componentsBelow<MeshRenderer>(Search::Active)) {
+  for (const Ref<MeshRenderer>& mesh : meshes_) {
+    if (!mesh) continue;
     const Ref<Object> parent = mesh->object().parent();
     if (!isShield(parent) && !(parent && isShield(parent->parent()))) mesh->setEnabled(active);
   }
@@ -49,7 +51,7 @@ namespace {
 
 struct Point {
   std::string_view name;
-  Ref<Object> UnitBindingPoint::*place;
+  Ref<Object> UnitBindingPoint::* place;
 };
 constexpr Point kPoints[] = {{"HeadPoint", &UnitBindingPoint::HeadPoint},
     {"CenterPoint", &UnitBindingPoint::CenterPoint}, {"FootPoint", &UnitBindingPoint::FootPoint},

@@ -13,7 +13,6 @@
 #include "heroes/HeroData.h"
 #include "match/BattleScreenHooks.h"
 #include "match/BattleState.h"
-#include "match/GameBattleHelper.h"
 #include "overlays/Panel_FloatTextScript.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
@@ -54,17 +53,14 @@ void FighterDamageVisuals::ShowHealed(float hp) {
 
 void FighterDamageVisuals::ShowDefeat(Ref<Unit> by) {
   const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
-  if (!isHero(*fighter)) return;
+  if (fighter->groupType != BaseObject::Camp::Enemy || !isHero(*fighter) || !by || !isHero(*by)) return;
   const heroTableItem* const row = fighter->HeroData->heroTableItem;
   if (!row || row->UniorHer != 1) return;
-  const bool isOwn = (fighter->groupType == BaseObject::Camp::Self) != GameBattleHelper::IsOwnDefence();
-  battleScreen().ShowTips(
-      {.text = LanguageManager::GetLanguageText(isOwn ? "Panel_BattleTip_Lose_Hero" : "Panel_BattleTip_Kill_Hero",
-           {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
-          .sound = isOwn ? "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE" : "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
-          .type = BattleTip::Type::HeroHead,
-          .hero = !isOwn && by && isHero(*by) ? by->HeroData : fighter->HeroData});
-  if (!isOwn) SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
+  battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Kill_Hero",
+                               {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
+      .type = BattleTip::Type::HeroHead,
+      .hero = by->HeroData});
+  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
 }
 
 void FighterDamageVisuals::ResourceEffectGold() {
@@ -153,6 +149,7 @@ void FighterDamageVisuals::showRuin() {
 void FighterDamageVisuals::OnDieOver() {
   constexpr float kLies = 1.5f, kGone = 5;
   callLater("Destroy", kGone);
+  if (const auto texts = Panel_FloatTextScript::Instance()) texts->Clear(object());
   if (fighter->BuildData) return;
   if (fighter->ObjType == BaseObject::Kind::Hero)
     callLater("Hide", kLies);

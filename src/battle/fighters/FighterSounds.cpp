@@ -45,7 +45,7 @@ void FighterSounds::OnSummon() const {
 }
 
 void FighterSounds::OnStruck(Ref<Unit>, float) {
-  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) UnitSound::PlayHit(std::string(sound_->GetHitSound));
+  if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) play(sound_->GetHitSound);
 }
 
 void FighterSounds::OnDieEnter() {

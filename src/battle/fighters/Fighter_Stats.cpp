@@ -244,6 +244,12 @@ void Fighter::AddBasicBuff() {
 
 void Fighter::UpdateHeroAttr(Ostra::HeroData& hero) { hero.BattleData()->HP = HP(); }
 
+// Returns the id of a skill without the blanks that the table may have around it.
+static std::string_view skillIn(std::string_view cell) {
+  cell = cell.substr(0, cell.find_last_not_of(' ') + 1);
+  return cell.substr(std::min(cell.find_first_not_of(' '), cell.size()));
+}
+
 void Fighter::initSoldier() {
   const unitTableItem* const row = ExcelData::GetunitTableItem(listID);
   if (!row) return;
@@ -253,7 +259,7 @@ void Fighter::initSoldier() {
   battleUnitModel->SetToUnit(*this);
   SetProperty("AttackDistance", std::max(row->BattleAttackDistance, 1.0f));
   for (const auto& [slot, id] :
-      {std::pair(&NormalATKAbility, row->AttackSkill), {&PassiveATKAbility, row->PassiveSkill}})
+      {std::pair(&NormalATKAbility, skillIn(row->AttackSkill)), {&PassiveATKAbility, skillIn(row->PassiveSkill)}})
     if (!id.empty() && id != kNone) AddAbility(*slot = AbilityManagerHelper::CreateBySkillBase(id, *this));
   if (!component<BoxCollider>()) object().add<BoxCollider>()->setSize({1, 1.5f, 1});
 

@@ -438,16 +438,22 @@ Routine Movement::startKnockbackLater(vec2 direction, float delay, float distanc
   startKnockback(direction, distance, height);
 }
 
+namespace {
+
+constexpr float kKnockback = 1;  // duration of a knockback in seconds
+
+}  // namespace
+
 void Movement::startKnockback(vec2 direction, float distance, float height) {
-  constexpr float kFar = 5, kHigh = 2, kSeconds = 1;
+  constexpr float kFar = 5, kHigh = 2;
   const float from = transform().position().y, length = glm::length(direction);
-  const vec2 ahead = length > 0 ? direction / length : vec2(0);
-  flight_ = {JumpArc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
-      ahead * ((distance == 0 ? kFar : distance) / kSeconds)};
+  const vec2 way = length > 0 ? direction / length * (distance == 0 ? kFar : distance) : vec2(0);
+  const float to = fighter->isOutCity ? from : std::min(from, groundAt(place() + way));
+  flight_ = {JumpArc(from, from + (height == 0 ? kHigh : height), to, kKnockback), way / kKnockback};
 }
 
-// In a city, a knockback is stopped by obstacles, and by ground that is higher than the fighter. A fighter that flies
-// off a terrace falls to the ground below. Outside the city, the edge of the field stops the knockback.
+// In a city, a knockback is stopped by obstacles, and by ground that is higher than the fighter. Outside the city, the
+// edge of the field stops the knockback.
 bool Movement::canFlyTo(vec2 place, float height) const {
   if (fighter->isOutCity) return UnitPositions::isOnField(place);
   return UnitPositions::isOpenField(*fighter) ||
@@ -466,7 +472,8 @@ void Movement::fly() {
     constexpr float kHair = 0.002f;
     const vec2 next = here + flight_->speed * passed;
     if (canFlyTo(next, height) && canFlyTo(next + flight_->speed * kHair, height)) here = next;
-    if (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)) return land();
+    if (flight_->time >= kKnockback || (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)))
+      return land();
   }
   const vec2 world = GridQueries::GameToWorldCoordinate(here);
   transform().setPosition({world.x, height, world.y});

@@ -265,10 +265,10 @@ std::optional<vec2> UnitPositions::nearestFree(vec2 place, const Fighter& fighte
   return nearest({fighter, place, kFar, place}, [](vec2) { return true; });
 }
 
-std::optional<vec2> UnitPositions::freeBeside(const Fighter& fighter, float radius) const {
-  constexpr float kFar = 3;
+std::optional<vec2> UnitPositions::freeBeside(const Fighter& fighter, float radius, float distance) const {
   const vec2 here = fighter.movement->place();
-  return nearest({fighter, here, kFar, here, PathType::Walkable, true}, [&](vec2 at) { return isFree(at, radius); });
+  return nearest(
+      {fighter, here, distance, here, PathType::Walkable, true}, [&](vec2 at) { return isFree(at, radius); });
 }
 
 }  // namespace Ostra::GameBattle

@@ -55,8 +55,8 @@ public:
       const Fighter& fighter, const Fighter& target, PathType type = PathType::Walkable) const;
   // Returns the free position nearest to `place` that the fighter can reach. Searches up to 3 cells away in x and in y.
   std::optional<vec2> nearestFree(vec2 place, const Fighter& fighter) const;
-  // Returns a free position near the fighter for another unit with this radius.
-  std::optional<vec2> freeBeside(const Fighter& fighter, float radius) const;
+  // Returns a free position for another unit with this radius, up to `distance` cells away from the fighter.
+  std::optional<vec2> freeBeside(const Fighter& fighter, float radius, float distance) const;
 
   // Returns true on the field outside the city, and in scenes without a map. The ground there is flat and has no
   // obstacles.

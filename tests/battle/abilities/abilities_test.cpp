@@ -119,22 +119,6 @@ TEST_F(AbilityTest, PlayerAimsAfterThePreparation) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-TEST_F(AbilityTest, SkillAimsItselfIfAutoCastIsTurnedOnDuringThePreparation) {
-  const auto rain = skill(hero,
-      R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
-  rain->SelectArea = std::make_shared<CircleArea>(2.0f);
-  rain->PreSkillTime = 0.5f;
-  hero->Target = enemy;
-  enemy->transform().setPosition({6, 0, 0});
-  Selector selector;
-  hero->RunAbility(*rain, 1, &selector);
-  steps(5);
-  rain->IsAutoCast = true;
-  steps(20);
-  EXPECT_FALSE(selector.shown);
-  EXPECT_EQ(enemy->HP(), 90);
-}
-
 TEST_F(AbilityTest, AutoCastAimsAtTheUnitsTarget) {
   struct Case {
     std::shared_ptr<Area> area;

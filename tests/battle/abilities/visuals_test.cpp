@@ -2,8 +2,10 @@
 #include "abilities/GameTrigger.h"
 #include "abilities/Mover.h"
 #include "abilities/UnitSound.h"
+#include "drawing/Renderer.h"
 #include "match/NeededAssets.h"
 #include "resources/Resources.h"
+#include "units/UnitCombineManager.h"
 
 namespace Ostra::GameLib::KvUnit {
 namespace {
@@ -89,6 +91,22 @@ TEST_F(EffectTest, PreparationIsAnimatedAgainAfterACancelledCast) {
     aimed->Stop();
     steps(60);
   }
+}
+
+// The soldier is drawn together with others. While the player aims a skill, it is drawn separately.
+TEST_F(EffectTest, AimingASkillDoesntHideTheEffectsOnASoldier) {
+  const Ref<Object> soldier = makeObject("Soldier");
+  const Ref<MeshRenderer> body = makeObject("Body", soldier)->add<MeshRenderer>();
+  const Ref<Fighter> fighter = soldier->add<Fighter>();
+  fighter->ObjType = GameBattle::BaseObject::Kind::Zabing;
+  UnitCombineManager::Instance().CombineUnit(fighter->GUID, "Soldier", soldier, {});
+  fighter->Init(scene);
+  const Ref<MeshRenderer> ice = makeObject("Ice", soldier)->add<MeshRenderer>();
+  fighter->SetActiveMesh(false);
+  EXPECT_FALSE(body->enabled());
+  EXPECT_TRUE(ice->enabled());
+  fighter->SetActiveMesh(true);
+  EXPECT_TRUE(body->enabled());
 }
 
 TEST_F(EffectTest, ChargeStopsAtTheEdgeOfTheField) {

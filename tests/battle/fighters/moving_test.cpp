@@ -22,12 +22,14 @@ TEST_F(MovingTest, KnockedBackFighterLandsOnTheGround) {
   draw(rows);
   const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {9, 12});
   for (const vec3 direction : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1)}) {
+    const float before = fighter->movement->place().x;
     fighter->movement->HitBack(direction, 0.1f, 0, 0, false);
     steps(10);
     EXPECT_GT(aboveGround(*fighter), 0.5f);
     steps(60);
     EXPECT_FALSE(fighter->movement->isHitBack);
     EXPECT_FLOAT_EQ(aboveGround(*fighter), 0);
+    if (direction.x > 0) EXPECT_NEAR(fighter->movement->place().x - before, 5, 0.3f);
     EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
   }
   EXPECT_GT(fighter->movement->place().x, 12);

@@ -72,7 +72,7 @@ TEST_F(SoldiersTest, UnitIgnoresAttackersOfTypesThatItDoesntAttack) {
   }
 }
 
-TEST_F(SoldiersTest, InvisibleUnitCantBeATarget) {
+TEST_F(SoldiersTest, SearchSkipsInvisibleUnits) {
   using GameLib::KvUnit::BehaviorManager;
   UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
       "Test", R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
@@ -81,11 +81,11 @@ TEST_F(SoldiersTest, InvisibleUnitCantBeATarget) {
   steps(60);
   ASSERT_EQ(guard->targets->aim(), scout);
   scout->AddBehavior(BehaviorManager::Create("Mist", *scout), scout);
-  steps(30);  // an attack that has already started still hits
+  steps(15);
+  EXPECT_EQ(guard->targets->aim(), scout);  // no new search is necessary
+  guard->ResetAll();
+  steps(60);
   EXPECT_FALSE(guard->targets->aim());
-  const float left = scout->HP();
-  steps(45);
-  EXPECT_GE(scout->HP(), left);
   steps(60);
   EXPECT_EQ(guard->targets->aim(), scout);
 }

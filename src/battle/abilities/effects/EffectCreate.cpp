@@ -75,7 +75,7 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const BuiltinCallContext form = scriptCall();
+    const BuiltinCallContext form = scriptCall(context);
     const Ref<Object> shown = PoolInstantiater::Spawn(path.name, vec3(0));
     if (!shown) return;
     shown->transform.setLocalPosition(vec3(0));

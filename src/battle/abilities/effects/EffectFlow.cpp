@@ -90,12 +90,13 @@ const EffectFactory<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
 // Waits for some seconds of battle time: (EffectWait {:Time 0.25})
 class EffectWait final : public LongRunningScriptEffect {
-  float waited_ = 0, until_ = 0;
+  float waited_ = 0;
+  std::optional<float> until_;  // seconds; evaluated at the first execution
 
 public:
   DynamicScriptOption<float> Time;
   void Update(Context&) override {
-    if ((waited_ += stepTime()) >= until_) IsFinish = true;
+    if ((waited_ += stepTime()) >= *until_) IsFinish = true;
   }
 
 protected:
@@ -103,7 +104,7 @@ protected:
   void OnExec(Context& context) override {
     IsFinish = false;
     waited_ = 0;
-    until_ = Time(scriptCall(), context).value_or(0);
+    if (!until_) until_ = Time(scriptCall(context), context).value_or(0);
   }
 };
 const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
@@ -202,8 +203,7 @@ const EffectFactory<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePer
 class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {
-    const BuiltinCallContext form = scriptCall();
-    const Value value = RT::EvalNode(BuiltinCallContext{form.args, context, form.unit, form.ability}.value(0), context);
+    const Value value = RT::EvalNode(scriptCall(context).value(0), context);
     Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
   }
 };

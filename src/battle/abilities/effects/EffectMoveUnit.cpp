@@ -92,7 +92,7 @@ private:
     if (!unit || !moved_ || !SrcUnit || IsFinish || std::ranges::find(touched(), unit) != touched().end()) return;
     touched().push_back(unit);
     if (UnitManager::IsSelectUnitType(UnitType, *unit) &&
-        UnitManager::IsSelectCamp(UnitManager::campOf(Camp, UnitCamp::Enemy), *unit, *moved_))
+        UnitManager::IsSelectCamp(Camp == "Self" ? UnitCamp::Self : UnitCamp::Enemy, *unit, *moved_))
       run(CollisionUnitEffect, unit);
   }
 

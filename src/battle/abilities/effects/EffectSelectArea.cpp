@@ -22,7 +22,10 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override {
+    IsWait = true;
+    if (RangeAreaRadius == 0) throw LispError("EffectSelectArea needs a :RangeAreaRadius");
+  }
   void OnExec(Context&) override {
     IsFinish = false;
     IAreaSelector* const selector = this->selector();

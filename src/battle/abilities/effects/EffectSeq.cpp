@@ -25,7 +25,7 @@ void EffectSeq::OnInit(const BuiltinCallContext& call) {
 void EffectSeq::OnExec(Context&) {
   DestoryController = -1;
   IsFinish = false;
-  if (!SrcUnit) return;
+  if (!SrcUnit) return Log::error("this.SrcUnit is Null! Name:{}", Name);
   static const KvLisp::Name kDstUnit("DstUnit");
   const NodeRef on = unitNode(target());
   SrcUnit->UnitContext()->Define(kDstUnit, on);
