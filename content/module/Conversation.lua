@@ -24,7 +24,7 @@ function Panel_Conversation:Say(line)
   self.line = line
   if line > #self.lines then return self:CloseThis() end
   local speaker, words = table.unpack(self.lines[line])
-  local hero, player = native.Tables.Get("hero", speaker), native.PlayerInfo.Pd()
+  local hero, player = native.Tables.Find("hero", speaker), native.PlayerInfo.Pd()
   self.Text_Name.text = hero and text(hero.NameTextID) or player:name()
   self.Image_Speaker.sprite = hero and native.Icons.Get(native.IconType.HeroIcon, hero.Icon) or Offer.Head(player:Head())
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
@@ -37,11 +37,12 @@ function Panel_Conversation:DisposeBehaviour()
 end
 
 -- Each player may own a war horn with a number of stars. This screen shows the stars of both horns for a moment: when
--- the battle before the gate begins, and when the attackers enter the city.
+-- the battle before the gate begins, and when the attackers enter the city. It closes at once if nobody has a horn.
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 
 function Panel_UserHaojiaoBattle:Refresh(own, opponent)
+  if own == 0 and opponent == 0 then return self:CloseThis() end
   self.Text_Own.text, self.Text_His.text = text("UI_Horn_Own", own), text("UI_Horn_His", opponent)
   self.adaptor:start(function()
     coroutine.yield(SecondsToSee)

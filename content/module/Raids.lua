@@ -78,6 +78,11 @@ function Panel_BattleResultUI:Created()
 end
 
 function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
+  local replay = not self.isReplay and native.PlunderRecordScene.Instance()
+  if replay then
+    self:CloseThis()
+    return replay:OnUIEndBattle() -- shows the result of the replay instead
+  end
   local isDefence = native.RaidViewModel.outcome().isDefence
   local isWin = hasAttackerWon ~= isDefence
   self.isWin, self.part = isWin, 0
@@ -86,7 +91,8 @@ function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
   self.Button_Replay:object():setActive(native.Raids.CanReplay())
   local mode, Mode = native.RaidViewModel.outcome().mode, native.BattleModeType
   self.arena = (mode == Mode.Arena or mode == Mode.Preforming) and mode or nil
-  if self.arena or native.CommonMessageHandle.Instance().ComeBackTo ~= "" then self.Text_OK.text = text("UI_Result_Back") end
+  local isLedBack = native.CommonMessageHandle.Instance().ComeBackTo ~= "" or native.PveData.Instance():IsOpenExplorer()
+  if self.arena or isLedBack then self.Text_OK.text = text("UI_Result_Back") end
   self.isAdvised = not isWin and not self.isReplay
   local canGrow = native.RaidViewModel.outcome().isOfHeroes
   self.Group_Ways:setActive(self.isAdvised and canGrow)
@@ -114,6 +120,7 @@ function Panel_BattleResultUI:ShowWays()
     button.onEnableClick:add(function()
       self.Group_Ways:setActive(false) -- hides the suggestions, because the player is being led to the destination
       native.CommonMessageHandle.Instance().ComeBackTo = ""
+      native.PveData.Instance():IsOpenExplorer(false)
       native.GotoManager.Instance():Goto(way.goal, nil)
     end)
   end
@@ -198,6 +205,14 @@ class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultU
 -- Tells the player whether the surprise attack has succeeded.
 local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)
 
+-- This message is raised when the attack starts. After that, a surprise attack isn't possible any more.
+local AttackStarts = "Panel_BattleMainViewScript.FadeOut"
+
+function Panel_SneakView:Created()
+  Offer.Created(self)
+  self:Follow(AttackStarts, "CloseThis")
+end
+
 function Panel_SneakView:Refresh()
   self.Text_Title.text = text("UI_Raid_Surprise")
   self.Text_Context.text = text(native.Raids.IsSurprised() and "UI_Raid_Surprised" or "UI_Raid_Seen")
@@ -212,7 +227,7 @@ end
 -- The items with which the player can try a surprise attack.
 local Dialog_SneakItemChoose = class("HotScript.GameModule.Battle.UI.Dialog_SneakItemChoose", Offer)
 
-function Dialog_SneakItemChoose:Created() end
+function Dialog_SneakItemChoose:Created() self:Follow(AttackStarts, "CloseThis") end
 
 function Dialog_SneakItemChoose:Refresh() self:Show() end
 

@@ -156,12 +156,12 @@ void BattleManager::CaculateStars(bool isPullout) {
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
     const int32_t percent = DestoryPercent();
-    stars = isTownHallDestroyed() + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
+    stars = isMainBuildBreak + (percent >= Globals::number("BATTLE_SUCCESSFUL_1")) +
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    // True: the attacker has living heroes or soldiers.
-    const bool stands = !battleUnits().Players.empty();
+    const bool stands = std::ranges::any_of(
+        battleUnits().Players, [](const Unit& unit) { return unit && unit->ObjType == Kind::Hero; });
     if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }

@@ -102,7 +102,6 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // walls don't count for the result
   ++buildings;
-  hasMainBuild = hasMainBuild || record.tid == BuildTID::TownHall;
   MaxLifeNew += record.ScoreBuilding;
   battleUnits().Enemys.push_back(fighter);
 }

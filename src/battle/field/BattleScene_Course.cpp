@@ -44,10 +44,7 @@ void BattleScene::sendTime(int32_t left) {
 
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockStopped_) return;
-  const FrameClock& clock = World::current().clock;
-  // A higher game speed doesn't shorten the time in which the player can view the city.
-  const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
-  CurBattleTime += clock.delta() / hurry;
+  CurBattleTime += World::current().clock.delta();
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
   if (left > 0) {
     if (left != lastTime_) sendTime(left);
@@ -107,6 +104,17 @@ void BattleScene::BattleStart() {
     camera->SwitchFromSkipToCastle(kLook);
 }
 
+namespace {
+
+bool isRaid(GameSceneType scene) {
+  using enum GameSceneType;
+  return std::ranges::count(std::array{PlunderScene, PlunderRecordScene, CityBattleScene, ExpeditionScene,
+                                DuelBattleScene, PlunderMonsterScene},
+             scene) > 0;
+}
+
+}  // namespace
+
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;
   IsInBattle = battleState().IsInBattle = RunTimer::Instance().IsUpdate = true;
@@ -120,6 +128,7 @@ void BattleScene::EnterBattle() {
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
+                                                       : isRaid(SceneType())  ? ""
                                                                               : "SOUND_PROMPT_BATTLE_INTSIDE");
   KvEventManager::Inst().CallEvent("BattleScene.EnterBattle");
   if (isInCity) enterCastle();
@@ -172,8 +181,8 @@ void BattleScene::BattleEnd(bool isWin) {
   showResult(isWin);
   if (!RecordFactory::IsRecording()) reportToChannel(isWin);
   SoundManager::Instance().StopMusic();
-  SoundManager::Instance().PlaySound(AssetType::Sound,
-      isWin != GameBattleHelper::IsOwnDefence() ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
+  SoundManager::Instance().PlaySound(
+      AssetType::Sound, isWin ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   showConversation(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
@@ -189,8 +198,7 @@ void BattleScene::showResult(bool isWin) {
     return;
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
-  screens().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
-      static_cast<int32_t>(CurrentScene::CurBattleStage()), isWin);
+  screens().Show("Panel_BattleResultUI", static_cast<int32_t>(CurrentScene::CurBattleStage()), isWin);
 }
 
 void BattleScene::reportToChannel(bool isWin) const {
@@ -212,7 +220,6 @@ void BattleScene::showConversation(int32_t dialogGroupId, std::function<void()> 
   TimePause = true;
   const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
   conversation->GroupID = dialogGroupId;
-  conversation->OnFinished = [this] { TimePause = false; };
   conversationListener_ = screens().OnCloseUIAfter.add([this, then](const std::string& id) {
     if (id != "Panel_Conversation") return;
     const Subscription last = std::move(conversationListener_);

@@ -7,10 +7,7 @@
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "ground/CurrentScene.h"
-#include "ground/GameSceneHelper.h"
-#include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/SceneHoldAreaDrawer.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"
@@ -121,24 +118,6 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// Shows the free places in a city while the player must deploy a unit. The field outside the gate has a marked area
-// instead.
-void BattleScene::updateFreePlaceMarks() {
-  constexpr float kFading = 0.5f;
-  const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
-  const bool isOpen = battleState().IsInBattle ||
-                      (isViewState && !BattleManager::Instance().IsBattleStart && Gates::IsCanPutAllLayer1());
-  const bool mustDeployUnit = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
-                              battleUnits().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
-  if (std::exchange(mustDeployUnit_, mustDeployUnit) == mustDeployUnit || !taken) return;
-  if (mustDeployUnit) {
-    taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(0); };
-    return taken->ShowCityArea(0, 0, true);
-  }
-  taken->FadeOut(kFading);
-  GameSceneHelper::Instance()->hideDropArena();
-}
-
 // Reminds the player once that they can deploy more heroes, if they haven't deployed any for some time.
 void BattleScene::watchNotFullTip() {
   constexpr float kLate = 12, kToRead = 8;
@@ -153,7 +132,7 @@ void BattleScene::watchNotFullTip() {
         .type = BattleTip::Type::Qizi,
         .stays = true});
   if (!isFull && sinceLastHero_ < kLate + kToRead) return;
-  battleScreen().CloseTips();
+  if (sinceLastHero_ >= kLate) battleScreen().CloseTips();
   isNotFullTipOver_ = true;
 }
 

@@ -101,7 +101,7 @@ std::string BattleDefenderItem::FromPVEData(const std::string& targetPVEListID, 
        &field = PlayerMapRawData->GridRawDatas.at(kBeforeCity).Items;
   for (const auto& building : stage.buildings()) city.emplace_back(building);
   for (const std::shared_ptr<HeroData>& hero : stage.heroes()) {
-    const bool isInCity = !hero->IsDefense2Status();
+    const bool isInCity = !hero->DefendsBeforeGate();
     hero->SetDefenseStatus(true);
     if (!isInCity) {
       field.emplace_back(hero);

@@ -18,7 +18,7 @@ struct BattleTip {
   std::string text;
   std::string sound = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE";
   Type type = Type::Normal;
-  bool stays = false;  // true: the message is shown until CloseTips is called, except while other messages are shown
+  bool stays = false;  // true: only this message is shown, until CloseTips is called
   std::shared_ptr<HeroData> hero;
 };
 

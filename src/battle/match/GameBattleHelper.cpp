@@ -76,7 +76,8 @@ void fillHeroBattle(
     const auto place = static_cast<size_t>(jsonInteger<int32_t>(hero.as_object().at("index")) - 1);
     if (place < places) standing[place] = MapRawData::ItemRawData(HeroDataHelper::FillFromBattleJson(hero));
   }
-  param.Defender->PlayerData = {.userId = jsonInteger<int64_t>(opponent.at("userId")),
+  const Json* const id = opponent.if_contains("userId");
+  param.Defender->PlayerData = {.userId = id ? jsonInteger<int64_t>(*id) : 0,
       .name = jsonText(opponent.at("cityName")),
       .level = jsonInteger<int32_t>(opponent.at("cityLevel")),
       .bugleLevel = jsonInteger<int32_t>(opponent.at("bugleLevel")),

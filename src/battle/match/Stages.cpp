@@ -193,18 +193,6 @@ void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTabl
   defender.refreshPlunderResource();
 }
 
-// Reduces the resources in the buildings to the amount that can be plundered in this stage.
-void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableItem& row) {
-  const auto share = [](int32_t held, int32_t limit, int32_t all) {
-    return all > limit ? static_cast<int32_t>(int64_t{held} * limit / all) : held;
-  };
-  for (const auto& building : defender.PlayerMapRawData->GetBuildingDatas()) {
-    building->stored_glod = share(building->stored_glod, row.gold_limit, defender.MaxPlunderCoin);
-    building->stored_food = share(building->stored_food, row.food_limit, defender.MaxPlunderFood);
-  }
-  defender.refreshPlunderResource();
-}
-
 // Returns the player's lineup. A build for app reviewers can have its own lineup.
 BattleLineupType examinedLineup() {
   using Edition = GameConfigManager::MajiaType;
@@ -261,7 +249,6 @@ void level(BattleSceneParam& param, const std::string& id) {
           .level = row.level,
           .time = row.time,
           .price = {.type = "Pnt_AP", .num = row.consume}});
-  limitStores(*param.Defender, row);
   setLightingAndVariant(param, id);
   param.Defender->helpUnitList = reinforcementsOf(row);
   param.MaxHeroNumber = rules::mostHeroes(row);

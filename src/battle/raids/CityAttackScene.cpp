@@ -59,6 +59,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
   SoundManager::Instance().PlaySound(
       AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
+  battleScreen().UpdateViewState(BattleScreenHooks::State::Create);
   screens().Show("Panel_SneakView");
 }
 

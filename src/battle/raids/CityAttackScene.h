@@ -18,6 +18,8 @@ public:
     return KvLib::GameSceneAfterAnimEndCameraAnimType::Normal;
   }
 
+  virtual bool paysLoot() const { return true; }  // false: the player doesn't get the loot of `result`
+
   PlunderResult result;
   rules::Loot resourcesBefore;  // the player's gold and food before the fight
   // The mastery experience that each hero gets for this battle, by hero id.

@@ -15,10 +15,8 @@ const JsonArray& listOf(const Json& answer, std::string_view name) {
 int32_t numberOf(const Json& entry, std::string_view name) { return jsonInteger<int32_t>(entry.as_object().at(name)); }
 std::string textOf(const Json& entry, std::string_view name) { return jsonText(entry.as_object().at(name)); }
 
-// Replaces the loot that the client has calculated. If the player gets no gold or no food, the service leaves out that
-// entry.
+// Replaces the loot that the client has calculated.
 void readLoot(const JsonArray& gains, PlunderResult& result) {
-  result.PlunderGoldNum = result.PlunderFoodNum = 0;
   for (const Json& gain : gains) {
     const std::string catalog = textOf(gain, "catalog");
     if (catalog == "Gold") result.PlunderGoldNum = numberOf(gain, "num");

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "ground/CurrentScene.h"
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
@@ -98,27 +97,14 @@ RaidOutcome RaidViewModel::outcome() {
   // Gains first, then losses.
   std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });
   const PlunderResult& loot = battle->result;
-  outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
+  outcome.gains = gains.empty() && battle->paysLoot() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0)
+                                                      : DisplayItems::gains(gains);
   outcome.hint = battle->newRankText.empty() ? hintAtStores(*battle) : battle->newRankText;
   outcome.mode = battle->sceneParam->BattleMode;
   // If a new week has begun during the battle, the player gets the prize at once.
   if (outcome.mode == BattleModeType::EventStagePev && battle->gains.empty()) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
-}
-
-std::string RaidViewModel::retreat() {
-  if (!GameBattle::BattleManager::Instance().isWonByLeaving()) return textOf("UI_BattleMainView_29");
-  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
-  const BattleState& state = battleState();
-  std::string loot;
-  if (CurrentScene::IsPlunderScene())
-    for (const CostLine& gain : gainsOf(defender.MaxPlunderCoin - state.PlunderGold,
-             defender.MaxPlunderFood - state.PlunderFood, battle->CaculateHonor()))
-      loot += fmt::format("{}{}×{}", loot.empty() ? "" : "，", gain.name, gain.num);
-  return loot.empty() ? textOf("UI_Retreat_Won", {state.BattleStar})
-                      : textOf("UI_Retreat_Loot", {state.BattleStar, loot});
 }
 
 Offer RaidViewModel::search() {
@@ -186,9 +172,14 @@ std::vector<RaidReport> RaidViewModel::reports() {
     report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
-    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : -raid.IncityHonor);
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IncityHonor);
   }
-  for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) {
+  // The service keeps only the latest reports. It refuses a revenge without its report.
+  std::vector<BattleReportModel> suffered;
+  for (const auto& [time, raid] : BattleReportModel::DefenceBattleReports()) suffered.push_back(raid);
+  std::ranges::sort(suffered, std::greater(), &BattleReportModel::ReportTime);
+  suffered.resize(std::min(suffered.size(), static_cast<size_t>(Globals::number("BATTLE_LOG_NUM"))));
+  for (const BattleReportModel& raid : suffered) {
     RaidReport& report = reports.emplace_back(shown(raid));
     report.isSuffered = true;
     report.player = raid.TargetUserId;

@@ -45,10 +45,8 @@ struct HonourChange {
 };
 
 struct RaidViewModel {
-  static RaidOutcome outcome();  // result of the battle or replay that has just ended
+  static RaidOutcome outcome();        // result of the battle or replay that has just ended
   static HonourChange honourChange();  // of the recorded raid
-
-  static std::string retreat();  // text that asks whether the player really wants to leave the battle
 
   static Offer search();  // data for the search for an opponent, with the price of each further opponent
   // Items with which the player can try a surprise attack, with their chances of success.

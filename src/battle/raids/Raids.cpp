@@ -1,7 +1,5 @@
 #include "raids/Raids.h"
 
-#include <algorithm>
-
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "assets/SoundManager.h"
@@ -10,6 +8,7 @@
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "net/HttpMessage.h"
+#include "net/Messages.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
@@ -18,7 +17,6 @@
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
-#include "tables/Globals.h"
 #include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -37,13 +35,25 @@ void open(std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
+// Searches for an opponent. Excludes the opponents in CacheSearchUsers.
 void search(int32_t direction) {
-  const C2S_Search_opponents wanted{PlayerInfo::Instance().CacheSearchUsers, direction};
-  BuildingAddress::townHall().ask<Json>(wanted, [](const Json& match) {
-    const bool isInMyCity = !GameSceneManager::Instance().Cur<BattleScene>();
-    if (match.is_null()) return void(screens().Show("Dialog_MatchTipUI", isInMyCity));
-    Raids::StartPVPByJson(match, BattleModeType::PVP);
-  });
+  BuildingAddress::townHall().send(C2S_Search_opponents{PlayerInfo::Instance().CacheSearchUsers, direction});
+}
+
+void beginSearch(int32_t direction) {
+  PlayerInfo& player = PlayerInfo::Instance();
+  player.CacheSearchUsers = kNoOpponents;
+  player.MatchType = direction;
+  search(direction);
+}
+
+void receiveOpponent(const Json& match) {
+  if (match.is_null()) return screens().DriftAlertName("UI_NoOpponentTips");
+  Raids::StartPVPByJson(match, BattleModeType::PVP);
+}
+
+void receiveRevenge(const Json& match) {
+  if (!match.is_null()) Raids::StartPVPByJson(match, BattleModeType::Revenge);
 }
 
 // Calls `start`, which starts a raid. First asks for what the raid costs the player: the shield, and a price if today's
@@ -80,29 +90,22 @@ void reportIfDamaged(const Work& work) {
 }  // namespace
 
 void Raids::Search(int32_t direction) {
-  startRaid([direction] {
-    PlayerInfo& player = PlayerInfo::Instance();
-    player.CacheSearchUsers = kNoOpponents;
-    player.MatchType = direction;
-    search(direction);
-  });
+  startRaid([direction] { beginSearch(direction); });
 }
 
 void Raids::SearchAgain(int32_t direction) {
-  std::string& opponents = PlayerInfo::Instance().CacheSearchUsers;
-  const std::string id = std::to_string(GameBattle::BattleData::Instance().Defender->PlayerData.userId);
-  opponents = opponents == kNoOpponents ? id : opponents + "," + id;
+  if (GameSceneManager::Instance().Cur<PlunderScene>()) {
+    std::string& opponents = PlayerInfo::Instance().CacheSearchUsers;
+    const std::string id = std::to_string(GameBattle::BattleData::Instance().Defender->PlayerData.userId);
+    opponents = opponents == kNoOpponents ? id : opponents + "," + id;
+  }
   search(direction);
 }
 
 void Raids::SearchBeside(int32_t direction) { search(direction); }
 
 void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
-  startRaid([=] {
-    BuildingAddress::townHall().ask<Json>(C2S_Revenge{raidId, force, gems}, [](const Json& match) {
-      if (!match.is_null()) StartPVPByJson(match, BattleModeType::Revenge);
-    });
-  });
+  startRaid([=] { BuildingAddress::townHall().send(C2S_Revenge{raidId, force, gems}); });
 }
 
 bool Raids::IsSurprised() { return Recorder::Instance().BattleState == 1; }
@@ -171,11 +174,12 @@ namespace {
 
 void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) {
   switch (mode) {
-    case BattleModeType::PVP: return Raids::Search();
+    case BattleModeType::PVP: return beginSearch(0);
+    case BattleModeType::PVEForPVP: return Log::error("未实现的BattleModeType:PVEForPVP");
     case BattleModeType::Revenge: {
       const JsonObject& price = json.as_object();
-      return Raids::Revenge(
-          stage, jsonInteger<int32_t>(price.at("forceFlag")) != 0, jsonInteger<int32_t>(price.at("costGem")));
+      return BuildingAddress::townHall().send(C2S_Revenge{
+          stage, jsonInteger<int32_t>(price.at("forceFlag")) != 0, jsonInteger<int32_t>(price.at("costGem"))});
     }
     case BattleModeType::Record: return stage.empty() ? Raids::ReplayReport(json) : Raids::Replay(stage);
     default: battleHooks().leaveForStage(mode, stage);
@@ -186,13 +190,9 @@ void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) 
 
 namespace {
 
-// If there are too many reports, removes the oldest ones, as the service does. It refuses a revenge without its report.
 void addReport(const Json& raid) {
   BattleReportModel report(raid);
-  auto& reports = BattleReportModel::DefenceBattleReports();
-  reports[report.ReportTime] = std::move(report);
-  while (std::ssize(reports) > Globals::number("BATTLE_LOG_NUM"))
-    reports.erase(std::ranges::min_element(reports, {}, [](const auto& each) { return each.first; })->first);
+  BattleReportModel::DefenceBattleReports()[report.ReportTime] = std::move(report);
 }
 
 void readReports(const Json& city) {
@@ -204,6 +204,8 @@ void readReports(const Json& city) {
 }  // namespace
 
 void Raids::start() {
+  onReply<Json>("C2S_Search_opponents", &receiveOpponent);
+  onReply<Json>("C2S_Revenge", &receiveRevenge);
   battleHooks().leaveCity = &leaveCity;
   battleHooks().wasRaided = &addReport;
   battleHooks().readRaids = &readReports;

@@ -2,6 +2,7 @@
 
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
+#include "match/BattleState.h"
 #include "record/Recorder.h"
 
 namespace Ostra {
@@ -22,15 +23,15 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
     for (const auto& hero : heroes) TargetHeroList.push_back({hero->ListID, hero->Star, hero->Level, hero->tupoCount});
 
   const CityFightResult& result = Recorder::Instance().cityResult;
-  GetGold = result.PlunderGold;
-  GetFood = result.PlunderFood;
+  GetGold = defender.MaxPlunderCoin - battleState().PlunderGold;
+  GetFood = defender.MaxPlunderFood - battleState().PlunderFood;
   IsHaveGateBattle = !outside.empty();
   IsSneakWin = Recorder::Instance().BattleState == 1;
   GateStar = IncityStar = result.CityStars;
   IsHaveIncityBattle = true;  // a raid takes place in the city, not outside the gate
   IncityDestory = result.BuildingDestoryPercent;
   IsWin = result.CityStars > 0;
-  IncityHonor = result.Honour;
+  IncityHonor = IsWin ? result.Honour : -std::abs(result.Honour);
   IsHaveHonorBuff = result.IsHaveHonorBuff;
 }
 

@@ -78,14 +78,18 @@ std::shared_ptr<Record> Record::read(RecordFieldReader& from) {
 void RandomRecord::ToJson(std::string& text) const {
   Record::ToJson(text);
   text += fmt::format("{},", randomList.size());
-  // The numbers were already rounded when they were created, so rounding again restores the same integer.
-  for (const double value : randomList) text += fmt::format("{},", std::llround(value * 1000));
+  // Own numbers are whole thousandths. The small addition compensates for their rounding errors.
+  constexpr double kError = 1e-4;
+  for (const double value : randomList) text += fmt::format("{},", static_cast<int32_t>(value * 1000 + kError));
 }
 
 void RandomRecord::Read(RecordFieldReader& from) {
   const int32_t count = from.count();
-  for (int32_t i = 0; i < count; ++i)
-    randomList.push_back(static_cast<double>(static_cast<float>(from.whole()) / 1000));
+  for (int32_t i = 0; i < count; ++i) {
+    const int64_t thousandths = from.whole();
+    if (thousandths < 0 || thousandths > 999) throw Error("The record has an invalid random number: {}", thousandths);
+    randomList.push_back(static_cast<double>(static_cast<float>(thousandths) / 1000));
+  }
 }
 
 }  // namespace Ostra

@@ -92,31 +92,8 @@ std::string indexWith(const std::string& index, int64_t mark) {
   std::vector<int64_t> items = itemsIn(index);
   if (items.empty()) items = {currentVersion()};
   items.push_back(mark);
-  if (items.size() - 1 > most) items.erase(items.begin() + 1, items.end() - static_cast<std::ptrdiff_t>(most));
+  if (items.size() - 1 > most) items.erase(items.begin() + 1);
   return fmt::format("{}", fmt::join(items, ","));
-}
-
-// Returns the time mark in the name of a file of a stored battle, such as "1766500000000_ro.json". Returns none for all
-// other files.
-std::optional<int64_t> markIn(std::string_view file) {
-  int64_t mark = 0;
-  const auto [end, fault] = std::from_chars(file.data(), file.data() + file.size(), mark);
-  const std::string_view kind = file.substr(static_cast<size_t>(end - file.data()));
-  const bool isOfABattle = mark > 0 && (kind == ".json" || kind == "_ro.json" || kind == "_match.json");
-  return fault == std::errc() && isOfABattle ? std::optional(mark) : std::nullopt;
-}
-
-// Deletes the files of battles that are no longer in the index. A battle that is newer than the oldest one in the index
-// is kept: its files may just be being written.
-void deleteOldBattles(const std::string& place) {
-  const std::vector<int64_t> items = itemsIn(readFile(place + "record.json").value_or(""));
-  if (items.size() < 2) return;
-  const int64_t oldest = *std::min_element(items.begin() + 1, items.end());
-  std::vector<std::string> old;
-  for (const auto& each : std::filesystem::directory_iterator(place))
-    if (const auto mark = markIn(each.path().filename().string()); mark && *mark < oldest && each.is_regular_file())
-      old.push_back(each.path().string());
-  for (const std::string& file : old) FileUtil::DeleteFile(file);
 }
 
 }  // namespace
@@ -148,7 +125,6 @@ std::string Recorder::MakeJson() {
   if (!matchJson.empty()) FileUtil::WriteFile(place + std::to_string(mark) + "_match.json", matchJson);
   const std::string index = readFile(place + "record.json").value_or("");
   FileUtil::WriteFile(place + "record.json", indexWith(index, mark));
-  EventHelper::Do([&] { deleteOldBattles(place); });
   return text;
 }
 

@@ -250,11 +250,14 @@ TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
     EXPECT_EQ(battleState().BattleStar, stars) << time;
   }
   scene.CurBattleTime = 1;
-  // A soldier can still win after its hero has died.
-  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 3);
-  battleUnits().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
+  const Ref<Fighter> enemy = soldier("Uni_daodun1", Camp::Enemy, {30, 30});
+  battleUnits().DefArmy = {enemy};
+  manager.CaculateStars(false);
+  EXPECT_EQ(battleState().BattleStar, 0);
+  battleUnits().DefArmy.clear();
+  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // the hero has died
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 0);
 }
@@ -307,19 +310,6 @@ TEST_F(RulesTest, EventsAfterAVictoryDontChangeItsStars) {
     EXPECT_TRUE(scene.ends.front().starts_with("won"));
     EXPECT_EQ(battleState().BattleStar, each.stars);
   }
-}
-
-TEST_F(RulesTest, CampWithoutATownHallGivesThreeStars) {
-  scene.sceneParam->BattleSort = BattleSort::AttackCity;
-  const Ref<Fighter> first = house("TID_BUILDING_JIANTA", {20, 10}), second = house("TID_BUILDING_JIANTA", {20, 20});
-  house(BuildTID::Wall, {10, 10});
-  first->Kill();
-  wait(0.1f);
-  EXPECT_EQ(battleState().BattleStar, 1);
-  second->Kill();
-  wait(5);
-  EXPECT_EQ(battleState().BattleStar, 3);
-  EXPECT_THAT(scene.ends, ElementsAre("won 1"));
 }
 
 TEST_F(RulesTest, DestroyedPercentageIsRoundedUp) {

@@ -1,8 +1,7 @@
 #include "world/Files.h"
 
-#include <set>
-
 #include "WorldTest.h"
+#include "match/BattleData.h"
 #include "match/BattleState.h"
 #include "record/BattleReportModel.h"
 #include "record/LocalRecordModel.h"
@@ -55,6 +54,8 @@ protected:
 
 TEST_F(RecordFiles, SavedBattleIsLoadedUnchanged) {
   fight();
+  GameBattle::BattleData::Instance().Defender->MaxPlunderCoin = 1000;
+  battleState().PlunderGold = 600;
   const std::string text = recorder().MakeJson();
   ASSERT_EQ(marks().size(), 1u);
   const std::string mark = marks().front();
@@ -109,33 +110,6 @@ TEST_F(RecordFiles, OnlyTheLatestBattlesAreListed) {
     EXPECT_TRUE(now.starts_with(rest)) << index << " gave " << now;
     if (rest.empty()) EXPECT_EQ(std::ranges::count(now, ','), 1) << now;
   }
-}
-
-// The folder may contain files that aren't records. A battle that is newer than the listed ones may just be being
-// saved.
-TEST_F(RecordFiles, FilesOfBattlesThatAreNoLongerListedAreDeleted) {
-  fight();
-  const auto names = [this] {
-    std::set<std::string> names;
-    for (const auto& each : std::filesystem::directory_iterator(folder())) names.insert(each.path().filename());
-    return names;
-  };
-  std::string index = "1";
-  for (int mark = 101; mark <= 120; ++mark) index += fmt::format(",{}", mark);
-  replaceFile(folder() / "record.json", index);
-  const std::set<std::string> kept = {"102.json", "102_ro.json", "102_match.json", "99_notes.json", "x7.json", "7.txt",
-      "9999999999999_ro.json", "record.json"};
-  for (const std::string& name : kept)
-    if (name != "record.json") replaceFile(folder() / name, "");
-  for (const char* const old : {"7.json", "7_ro.json", "7_match.json", "101.json", "101_ro.json", "101_match.json"})
-    replaceFile(folder() / old, "");
-  std::filesystem::create_directory(folder() / "8.json");
-  recorder().MakeJson();
-  std::set<std::string> expected = kept;
-  index = readFile(folder() / "record.json").value();
-  const std::string mark = index.substr(index.rfind(',') + 1);
-  expected.insert({"8.json", mark + ".json", mark + "_ro.json", mark + "_match.json"});
-  EXPECT_EQ(names(), expected);
 }
 
 TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {

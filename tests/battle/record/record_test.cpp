@@ -54,8 +54,8 @@ TEST_F(RecordTest, EachKindOfRecordIsReadAsItWasWritten) {
 }
 
 TEST_F(RecordTest, InvalidRecordIsRefused) {
-  for (const std::string_view text :
-      {"", "1,", "1,4,2,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,", "1,2,3"}) {
+  for (const std::string_view text : {"", "1,", "1,4,2,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,",
+           "1,1000,0,1,1000,", "1,1000,0,1,-1,", "1,2,3"}) {
     RecordFieldReader reader(text);
     EXPECT_THROW(Record::read(reader), Error) << text;
   }

@@ -32,7 +32,8 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
   EXPECT_THAT(message(), testing::HasSubstr("城池遇袭"));
-  tap("复仇");  // opens the list of reports, which has a button for revenge
+  tap("确定");
+  tap("Button_Reports");
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");

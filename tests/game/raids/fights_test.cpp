@@ -65,7 +65,8 @@ protected:
   // back.
   static void openSuffered(JsonObject match) {
     RandomRaid::reread();
-    match["level"] = match["honor"] = 1;
+    match["level"] = 1;
+    match["honor"] = 1;
     Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
 

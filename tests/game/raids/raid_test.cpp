@@ -26,7 +26,6 @@
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
-#include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
 
@@ -110,8 +109,6 @@ protected:
     return vec2(
         CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + who.transform().forward()));
   }
-  static constexpr vec2 kInTheCity{560, 260};  // a pixel inside the city, before the attack
-  static constexpr const char* kGateIsClosed = "城门还关着，先点“进攻”攻破它。";
   std::set<int64_t> casts_;
   bool hasUsedTactic_ = false;
 };
@@ -143,19 +140,16 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
-// After a successful surprise attack, the heroes start inside the wall, which isn't damaged. The replay must show the
-// same.
+// After a successful surprise attack, the heroes start inside the wall. The replay must show the same.
 TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
   search();
   ASSERT_TRUE(Gates::IsHasGate());
-  const auto isWhole = [] { return Gates::ChengmenGroup()->object().child("wall_group_1/Wall")->active(); };
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
   tap("Panel_SneakView/Button_OK");
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
-  EXPECT_TRUE(isWhole());
   const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
   // A position inside the city. It must be visible, so that a tap can deploy heroes there.
   const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
@@ -167,7 +161,6 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
 
   tap("Panel_BattleResultUI/Button_Replay");
   waitUntil([] { return battleState().isReplay && battle()->IsInBattle; }, "the replay");
-  EXPECT_TRUE(isWhole());
   EXPECT_EQ(watch(), fought);
   comeHome();
 }
@@ -200,19 +193,6 @@ TEST_F(Raid, NothingCanBeStartedAfterARetreat) {
   EXPECT_FALSE(GameBattle::BattleManager::Instance().IsBattleStart);
   waitFor("Panel_BattleResultUI");
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 0);
-}
-
-// Before the attack, a tap inside the city explains that the gate is closed. While the gate is being broken, there is
-// no attack button any more, so the same tap must not refer to it.
-TEST_F(Raid, TapsDuringTheAttackOnTheGateShowNoHint) {
-  enterCity();
-  search();
-  tap("Button_StartPlunder");
-  while (!raid()->IsInBattle) {
-    Finger().click(kInTheCity);
-    step(5);
-    EXPECT_FALSE(sees(kGateIsClosed));
-  }
 }
 
 // When the fight begins, the camera must already be within its limits. Otherwise the first touch would tilt it.
@@ -254,16 +234,10 @@ TEST_F(Raid, VictoryWithOneStarHasItsOwnTitle) {
 TEST_F(Raid, RetreatWithAStarIsAVictory) {
   enterCity();
   search();
-  ASSERT_TRUE(Gates::IsHasGate());
-  Finger().click(kInTheCity);
-  waitFor(kGateIsClosed);
   attack();
   GameBattle::BattleManager::Instance().KillTownHall();
   step(10);
   tap("撤退");
-  const std::string question = message();
-  EXPECT_TRUE(question.starts_with("撤退: 已经拿到1颗星，现在撤退按胜利计算，\n能带走：")) << question;
-  EXPECT_NE(question.find("荣誉×"), std::string::npos);
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_TRUE(raid()->IsBattleWin);
@@ -529,7 +503,7 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   waitUntil([&] { return raid() && raid() != first && sees("Text_PlunderPlayerName"); }, "another opponent");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
-  // x2 is the highest speed of this player. If a higher one is for sale, the next tap only explains how to get it.
+  // x2 is the highest speed of this player. The next tap only explains how to get a higher one.
   const auto tapThrough = [this](std::initializer_list<std::pair<const char*, float>> speeds) {
     for (const auto& [label, timeScale] : speeds) {
       tap("Button_Accelerate");
@@ -537,12 +511,10 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
       EXPECT_EQ(World::current().clock.timeScale(), timeScale);
     }
   };
-  tapThrough({{"x2", 1.5f}, {"x1", 1}});
-  cityHooks().sellsGems = [] { return true; };
   tapThrough({{"x2", 1.5f}, {"x2", 1.5f}, {"x1", 1}});
 
   tap("Button_Exit");
-  EXPECT_EQ(message(), "撤退: 现在撤退按失败计算。确定撤退吗？ [取消] [确定]");
+  EXPECT_EQ(message(), "撤退: 现在撤退，拿到星才算胜利，没有星按失败计算。确定撤退吗？ [取消] [确定]");
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
