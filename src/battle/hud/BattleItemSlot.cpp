@@ -31,7 +31,7 @@ void BattleItemSlot::use() {
   if (GameBattle::battleUnits().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
   item_->use();
   battle.UseItemRecovery(item_->share);
-  ownedCount_ -= item_->price->ResNum1;
+  --ownedCount_;
   isUsedUp_ = isOnce;
   cooldownLeft_ = cooldown_;
   show();
@@ -46,7 +46,7 @@ void BattleItemSlot::show() {
   Tween_cdMaskAnim->object().setActive(isWaiting);
   if (isWaiting) Tween_cdMaskAnim->Sample(1 - cooldownLeft_ / cooldown_);
   Text_CdTime->object().setActive(isWaiting);
-  Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(cooldownLeft_ + 1)});
+  Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(std::min(cooldownLeft_ + 1, cooldown_))});
 }
 
 void BattleItemSlot::onFrame() {

@@ -4,12 +4,10 @@
 #include "field/BattleScene.h"
 #include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
-#include "ground/Gates.h"
 #include "ground/GridQueries.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
-#include "ui/Screens.h"
 #include "ui/TouchEvent.h"
 
 namespace Ostra {
@@ -66,20 +64,11 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-// Tells the player why no unit can be deployed here, and marks the places where none can be deployed. After the start
-// of the attack, the player can only wait until the fight begins, for example while catapults break the gate. During
-// this time, nothing is explained.
-void explainBlockedPlace(const BattleScene& scene) {
+// Marks the places where no unit can be deployed.
+void showBlockedPlaces() {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
-  if (GameBattle::BattleManager::Instance().IsBattleStart && !scene.IsInBattle) return;
-  const bool isGateClosed = !scene.IsInBattle && Gates::IsHasGate() && !Gates::IsCanPutAllLayer1();
-  screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.mustDeployUnit()) {  // the blocked places are already marked, so the marks only flash
-    GameSceneHelper::Instance()->ShowDropArena(0);
-    return taken->Flash();
-  }
   taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(kOutline); };
   taken->ShowCityArea(kShown, kFading, true);
 }
@@ -92,17 +81,13 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   if (!scene || RecordFactory::IsRecording() || battleState().isBattleOver || isFull(*scene)) return false;
   auto place = CameraMove::Instance()->GetMapPosition(screenPos, true);
   if (!place) return false;
-  if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) {
-    screens().DriftAlertName("UI_ClanAgoraUI_15");
-    return false;
-  }
   place->y = GridQueries::SceneHeight() + static_cast<float>(GridQueries::GetGridHeight(place->x, place->z));
   if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) {
     scene->DropUnit(*place);
     return false;
   }
   if (GridQueries::CheckPutSoliderStatus(*place) != 0) {
-    explainBlockedPlace(*scene);
+    showBlockedPlaces();
     return false;
   }
   scene->DropUnit(*place);

@@ -8,8 +8,8 @@ namespace Ostra {
 // soldiers, they are deployed one after another as long as the finger stays down.
 class BattleTouch : public SingleTon<BattleTouch> {
 public:
-  // Deploys the chosen unit on the ground below this pixel. If the place is blocked, tells the player why. Returns true
-  // only if the place is in a city and free.
+  // Deploys the chosen unit on the ground below this pixel. If the place is blocked, marks all blocked places. Returns
+  // true only if the place is in a city and free.
   bool DropUnit(vec2 screenPos);
 
   void onEnabled() override;

@@ -156,6 +156,11 @@ void BattleUIUnitItem::showHealth() {
 
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 
+void BattleUIUnitItem::StopSkill() {
+  const auto skill = unit_ && !unit_->IsDie() ? unit_->ActiveATKAbility : nullptr;
+  if (skill && skill->IsRuning()) skill->Stop();
+}
+
 // After the hero was deployed, shows the time until the first cast is possible. Later, shows the cooldown after each
 // cast.
 void BattleUIUnitItem::UpdateCd() {
@@ -192,8 +197,8 @@ void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
   autoBattleObj->setActive(isAuto);
   BattleManager::Instance().AutoBattleDic[guid_] = isAuto;
   if (unit_ && !unit_->IsDie() && unit_->ActiveATKAbility) unit_->ActiveATKAbility->IsAutoCast = isAuto;
-  if (isSave && GameData::AutoSkillData::Instance().IsInit())
-    GameData::AutoSkillData::Instance().SetBattleAutoSkill(guid_, isAuto);
+  auto& stored = GameData::AutoSkillData::Instance();
+  if (isSave && stored.IsInit() && stored.GetBattleAutoSkill(guid_) != isAuto) stored.SetBattleAutoSkill(guid_, isAuto);
 }
 
 void BattleUIUnitItem::SetLook(Look look) {

@@ -6,7 +6,6 @@
 #include "canvas/SliderBase.h"
 #include "core/ClientData.h"
 #include "core/GameConfigManager.h"
-#include "field/BattlePause.h"
 #include "field/BattleScene.h"
 #include "ground/CurrentScene.h"
 #include "ground/Gates.h"
@@ -16,11 +15,9 @@
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "raids/DuelBattleScene.h"
-#include "raids/RaidViewModel.h"
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
-#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "state/VipData.h"
@@ -70,7 +67,8 @@ void Panel_BattleMainViewScript::Open() {
   Button_KillAllEnemy->onEnableClick += [] { BattleManager::Instance().KillAllEnemy(); };
   Button_KillTownHall->onEnableClick += [] { BattleManager::Instance().KillTownHall(); };
   showAutoBattle();
-  Button_AutoBattle->onEnableClick += {this, &Panel_BattleMainViewScript::onAutoBattle};
+  Slider_AutoBattle->onValueChanged += {this, &Panel_BattleMainViewScript::onAutoBattle};
+  Button_AutoBattle->onEnableClick += [this] { Slider_AutoBattle->setValue(1 - Slider_AutoBattle->value()); };
   using Panel = Panel_BattleMainViewScript;
   news_ = KvEventManager::Inst().Listen({
       {"BattleScene.Sneaked", [this](const ValueList&) { Button_Sneak->object().setActive(false); }},
@@ -136,8 +134,8 @@ void Panel_BattleMainViewScript::layOutNew() {
   findVisibleLists();
   Rect_MSoldierSelectBar->Init(IsShowHeroList, IsShowItem);
   Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
-  Panel_UIBattleSkill->Init(false);  // hidden until the fight begins
-  Panel_UIBattleItem->setActive(false);
+  Panel_UIBattleSkill->Init(IsShowSkill && !RecordFactory::IsRecording());
+  showItems();
   Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
@@ -170,23 +168,23 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
-  Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
-  // In a duel, shows how many stars the player can win, behind the level of the opponent. The stars that the player has
-  // already won against this opponent are filled.
+  Text_PlunderPlayerLevel->text = std::to_string(defender.PlayerData.level);
+  Text_Prize->text = "";
+  // In a duel, shows how many stars the player can win. The stars that the player has already won against this opponent
+  // are filled.
   if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
-      Text_PlunderPlayerLevel->text +=
-          fmt::format("{}{}", star == 0 ? "  " : "", star < duel->NowStarNum() ? "★" : "☆");
+      Text_Prize->text += star < duel->NowStarNum() ? "★" : "☆";
   if (const auto city = std::dynamic_pointer_cast<CityBattleScene>(scene()))
     if (const std::string& mission = city->TargetMissionListID(); !mission.empty())
-      Text_PlunderPlayerLevel->text += "  " + textOf("mission_name_" + mission.substr(mission.rfind('_') + 1));
+      Text_Prize->text = textOf("mission_name_" + mission.substr(mission.rfind('_') + 1));
   const bool isPlunder = CurrentScene::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
   SameClan->setActive(defender.sameClanFlag != 0);
-  Text_PluderWinMedal->text = textOf("UI_Battle_HonourOfThreeStars", {defender.CityWinHonor()});
-  const int32_t loss = defender.CityFailHonor();
-  Text_PluderLoseMedal->text = fmt::format("{}{}", loss > 0 ? "-" : "", loss);
+  showLoot(defender.MaxPlunderCoin, defender.MaxPlunderFood);
+  Text_PluderWinMedal->text = fmt::format("+{}", defender.CityWinHonor());
+  Text_PluderLoseMedal->text = fmt::format("-{}", defender.CityFailHonor());
 }
 
 void Panel_BattleMainViewScript::layOutSearch() {
@@ -210,8 +208,10 @@ void Panel_BattleMainViewScript::layOutSearch() {
   // The search has found a camp instead of a player's city.
   if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {
     constexpr float kLook = 1;
-    BattleManager::Instance().later(
-        kLook, [] { battleScreen().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
+    BattleManager::Instance().later(kLook, [] {
+      if (!BattleManager::Instance().IsBattleStart)
+        battleScreen().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = "", .stays = true});
+    });
   }
   const bool isAgainstPlayer = CurrentScene::CurBattleType() == BattleType::PVP;
   Button_Sneak->object().setActive(
@@ -231,8 +231,6 @@ void Panel_BattleMainViewScript::layOutFight() {
     return;
   }
   Image_tips->setActive(SameClan->active());
-  Panel_UIBattleSkill->Init(IsShowSkill);
-  showItems();
   Rect_UIAutoBtn->object().setActive(isGuideOver("4") && IsShowHeroList);
   Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
@@ -259,7 +257,7 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
     if (!yes || !battle || battleState().isBattleOver || battleState().StageWin || battle->IsBattleWin) return;
     battle->BattleOver(BattleManager::Instance().isWonByLeaving(), BattleEndStyle::ButtonTrigger);
   };
-  screens().Confirm(textOf("UI_BattleMainView_28"), RaidViewModel::retreat(), pauseBattleUntilAnswered(leave));
+  screens().Confirm(textOf("UI_BattleMainView_28"), textOf("UI_BattleMainView_29"), leave);
 }
 
 // Stops the clock until the service has found another opponent.
@@ -273,11 +271,11 @@ void Panel_BattleMainViewScript::showAutoBattle() {
   const bool isAuto = GameData::ClientData::Instance().AutoBattleSettings();
   Slider_AutoBattle->setValue(isAuto ? 1 : 0);
   Text_AutoBattle->text = textOf(isAuto ? "UI_BattleMainView_38" : "UI_BattleMainView_37");
+  Text_AutoBattle->alignment = isAuto ? Alignment::MiddleLeft : Alignment::MiddleRight;
 }
 
-void Panel_BattleMainViewScript::onAutoBattle() {
-  GameData::ClientData& settings = GameData::ClientData::Instance();
-  settings.AutoBattleSettings(!settings.AutoBattleSettings());
+void Panel_BattleMainViewScript::onAutoBattle(float value) {
+  GameData::ClientData::Instance().AutoBattleSettings(value == 1);
   showAutoBattle();
 }
 
@@ -328,18 +326,20 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   CurSpeedLevel = speed->level;
   World::current().clock.setTimeScale(speed->timeScale);
   Text_Accelerate->text = speed->label;
+  NormalSpeed->setActive(speed->level == 1);
+  HighSpeed->setActive(speed->level > 1);
 }
 
-// Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If the
-// player can buy a higher speed, the first tap at the highest speed only explains how to get it. If the player can only
+// Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If a
+// VIP level allows a higher speed, the first tap at the highest speed only explains that. If the player can only
 // use the lowest speed, each tap explains how to unlock others.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");
   const Speed* const next = std::ranges::find(kSpeeds, CurSpeedLevel, &Speed::level) + 1;
   const bool isHighest = next == std::end(kSpeeds) || next->level > MaxSpeedLevel;
-  const bool isHigherForSale = MaxSpeedLevel < NextSpeedLevel && cityHooks().sellsGems();
-  if (isHighest && isHigherForSale && std::exchange(isFirst, false)) return hint("UI_Panel_BattleMainViewScript_30");
+  if (isHighest && MaxSpeedLevel < NextSpeedLevel && std::exchange(isFirst, false))
+    return hint("UI_Panel_BattleMainViewScript_30");
   isFirst = true;
   SetBattleSpeed(isHighest ? 1 : next->level);
   GameData::ClientData::Instance().BattleSpeed(CurSpeedLevel);
@@ -349,22 +349,23 @@ using MainView = Panel_BattleMainViewScript;
 const MemberTable<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
     Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
         &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Button_SwitchCamera,
-        &MainView::Text_Accelerate, &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle,
-        &MainView::Button_AutoBattle, &MainView::Text_AutoBattle, &MainView::Image_PlunderPlayerInfo,
-        &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel, &MainView::SameClan,
-        &MainView::Image_tips, &MainView::Image_Fight, &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney,
-        &MainView::Text_PlunderFood, &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal,
-        &MainView::Image_GoldIcon, &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon,
-        &MainView::Image_LoseMedalIcon, &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold,
-        &MainView::Text_Food, &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost,
-        &MainView::Image_GoldBar, &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon,
-        &MainView::Image_ViewFoodIcon, &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG,
-        &MainView::Text_TimeLabel, &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_MBattleTimeUI,
-        &MainView::Rect_Stars, &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj,
-        &MainView::Text_IncityPercent, &MainView::UT_IncityPercentTxt, &MainView::MoraleBar,
-        &MainView::Rect_BattleStateInfoG, &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill,
-        &MainView::Panel_UIBattleItem, &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1,
-        &MainView::Consoles, &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy,
-        &MainView::Button_KillTownHall, &MainView::Button_ResetCamera>{};
+        &MainView::Text_Accelerate, &MainView::NormalSpeed, &MainView::HighSpeed, &MainView::AutoBattleSettings,
+        &MainView::Slider_AutoBattle, &MainView::Button_AutoBattle, &MainView::Text_AutoBattle,
+        &MainView::Image_PlunderPlayerInfo, &MainView::Text_PlunderPlayerName, &MainView::Text_PlunderPlayerLevel,
+        &MainView::Text_Prize, &MainView::SameClan, &MainView::Image_tips, &MainView::Image_Fight,
+        &MainView::Rect_TargetPlayerInfo, &MainView::Text_PlunderMoney, &MainView::Text_PlunderFood,
+        &MainView::Text_PluderWinMedal, &MainView::Text_PluderLoseMedal, &MainView::Image_GoldIcon,
+        &MainView::Image_FoodIcon, &MainView::Image_WinMedalIcon, &MainView::Image_LoseMedalIcon,
+        &MainView::Rect_ViewPlayerInfo, &MainView::Text_Gold, &MainView::Text_MaxGold, &MainView::Text_Food,
+        &MainView::Text_MaxFood, &MainView::Text_Gem, &MainView::Text_Cost, &MainView::Image_GoldBar,
+        &MainView::Image_FoodBar, &MainView::Image_ViewGoldIcon, &MainView::Image_ViewFoodIcon,
+        &MainView::Image_DiamondIcon, &MainView::Image_Cost, &MainView::Rect_TopBarG, &MainView::Text_TimeLabel,
+        &MainView::Text_LastTime, &MainView::Text_TimeEffect, &MainView::Rect_MBattleTimeUI, &MainView::Rect_Stars,
+        &MainView::Rect_QizhiObj, &MainView::Rect_IncityPercentObj, &MainView::Text_IncityPercent,
+        &MainView::UT_IncityPercentTxt, &MainView::MoraleBar, &MainView::Rect_BattleStateInfoG,
+        &MainView::Rect_MSoldierSelectBar, &MainView::Panel_UIBattleSkill, &MainView::Panel_UIBattleItem,
+        &MainView::Rect_UIAutoBtn, &MainView::Rect_MSoldierSelectBar1, &MainView::Consoles,
+        &MainView::Button_AddStrategyPoint, &MainView::Button_KillAllEnemy, &MainView::Button_KillTownHall,
+        &MainView::Button_ResetCamera>{};
 
 }  // namespace Ostra

@@ -22,13 +22,15 @@ public:
   Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
       Button_SwitchCamera, Button_ResetCamera;
   Ref<Text> Text_Accelerate;
-  Ref<Object> AutoBattleSettings;  // setting: one tap deploys all heroes
+  Ref<Object> NormalSpeed, HighSpeed;  // marks on Button_Accelerate; one of them is visible
+  Ref<Object> AutoBattleSettings;      // setting: one tap deploys all heroes
   Ref<Slider> Slider_AutoBattle;
   Ref<GameButton> Button_AutoBattle;  // covers the slider, so that a tap anywhere on it changes the setting
   Ref<Text> Text_AutoBattle;
 
   Ref<Object> Image_PlunderPlayerInfo;  // name and level of the opponent
   Ref<Text> Text_PlunderPlayerName, Text_PlunderPlayerLevel;
+  Ref<Text> Text_Prize;  // what this opponent brings: stars in a duel, a mission in a battle for a city
   Ref<Object> SameClan, Image_tips, Image_Fight;
   Ref<Object> Rect_TargetPlayerInfo;  // the resources that the player can win, and the honour that they can win or lose
   Ref<Text> Text_PlunderMoney, Text_PlunderFood, Text_PluderWinMedal, Text_PluderLoseMedal;
@@ -78,7 +80,7 @@ private:
   void onClickButton_Exit();
   void onClickButton_ChangeEnemy();
   void onClickButton_Accelerate();
-  void onAutoBattle();
+  void onAutoBattle(float value);
   void OnClickSwitchCamera();
   void OnClickResetCamera();
   void showAutoBattle();
@@ -94,6 +96,7 @@ private:
   void OnDropUnit(const ValueList& args);
   void OnFadeOut(const ValueList&);
   void updateCastleHeroNumber(const ValueList&);
+  void showLoot(int32_t gold, int32_t food);
   void countTo(int32_t gold, int32_t food);
   void updateBattleCost();
   void CalculateQizi(int32_t percent);

@@ -4,6 +4,7 @@
 #include "assets/AssetItemManagers.h"
 #include "assets/SoundManager.h"
 #include "core/GameColors.h"
+#include "core/GameConfigManager.h"
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
 #include "fighters/BattleUnits.h"
@@ -58,10 +59,9 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   play("SOUND_PROMPT_WARNING_END");
 }
 
-// When the attack starts, a surprise attack isn't possible any more, so its screens are closed.
 void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
   SetActive(false);
-  for (const char* const surprise : {"Dialog_SneakItemChoose", "Panel_SneakView"}) screens().Close(surprise);
+  battleScreen().CloseTips();  // some messages stay while the player views the city
 }
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
@@ -80,6 +80,14 @@ void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
     countTo(0, 0);
   else
     countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
+}
+
+void Panel_BattleMainViewScript::showLoot(int32_t gold, int32_t food) {
+  const std::pair<Ref<Text>, int32_t> counters[] = {{Text_PlunderMoney, gold}, {Text_PlunderFood, food}};
+  for (const auto& [text, number] : counters) {
+    text->text = std::to_string(number);
+    text->component<ScrollNumberAnim>()->CurNumber = static_cast<float>(number);
+  }
 }
 
 void Panel_BattleMainViewScript::countTo(int32_t gold, int32_t food) {
@@ -117,7 +125,7 @@ void Panel_BattleMainViewScript::OnBuildingDestoryPercent(const ValueList& args)
 
 void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
   constexpr int32_t kHalf = 50, kAll = 100;
-  ShowStarNUm(BattleManager::Instance().isTownHallDestroyed() + (percent >= kHalf) + (percent >= kAll));
+  ShowStarNUm(BattleManager::Instance().isMainBuildBreak + (percent >= kHalf) + (percent >= kAll));
 }
 
 // Each new star flies from the centre of the screen to its place in the row of stars.
@@ -185,7 +193,8 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   for (const Ref<GameButton>& each : {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
     each->object().setActive(false);
   Text_TimeEffect->object().setActive(false);
-  screens().Close(UIID::Panel_BattleTip);  // closes the messages, because the banner shows the result
+  if (*GameConfigManager::IsReviewStatus)
+    return KvLib::GameSceneManager::Instance().Cur<BattleScene>()->BattleOverAnimOver(isWin);
   PlayBattleStateInfo(isWin);
 }
 
@@ -198,7 +207,7 @@ void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   if (wasAsked) screens().Close("Dialog_MessageUI");
   const float pause = kPause * static_cast<float>(wasAsked + isInCity);
   const bool isDefence = GameBattleHelper::IsOwnDefence();
-  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin != isDefence ? "Rect_CastleWin" : "Rect_CastleLose");
+  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
   if (const Ref<Object> label = banner ? banner->child("Text") : nullptr; label && (isWin || isDefence)) {
     constexpr int32_t kAll = 3;
     label->component<Text>()->text = textOf(isDefence ? isWin ? "UI_Report_Defence_Lost" : "UI_Report_Defence_Won"

@@ -24,15 +24,16 @@ void Panel_BattleTipScript::Open() {
 }
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
-  if (tip.stays)
-    stayingTip_ = tip;
-  else
-    queue_.push_back(tip);
+  if (isBlocked_) return;
+  if (tip.stays) CloseTips();
+  isBlocked_ = tip.stays;
+  queue_.push_back(tip);
 }
 
 void Panel_BattleTipScript::CloseTips() {
-  stayingTip_.reset();
-  if (std::exchange(isStayingTipShown_, false)) secondsLeft_ = kFading;
+  queue_.clear();
+  secondsLeft_ = std::min(secondsLeft_, kFading);
+  isBlocked_ = false;
 }
 
 void Panel_BattleTipScript::setData(const BattleTip& tip) {
@@ -47,23 +48,18 @@ void Panel_BattleTipScript::setData(const BattleTip& tip) {
   }
   if (!tip.sound.empty()) SoundManager::Instance().PlaySound(AssetType::Sound, tip.sound);
   Group_Tip->alpha = 0;
+  secondsLeft_ = tip.stays ? std::numeric_limits<float>::infinity() : kShown + 2 * kFading;
 }
 
 void Panel_BattleTipScript::onFrame() {
   const float past = World::current().clock.delta();
-  secondsLeft_ -= std::min(secondsLeft_, past);
+  secondsLeft_ = std::max(secondsLeft_ - past, 0.0f);
   if (secondsLeft_ == 0 && !queue_.empty()) {
     setData(queue_.front());
     queue_.pop_front();
-    secondsLeft_ = kShown + 2 * kFading;
-    isStayingTipShown_ = false;
-  } else if (secondsLeft_ == 0 && stayingTip_ && !std::exchange(isStayingTipShown_, true)) {
-    setData(*stayingTip_);
-    stayingTip_->sound.clear();  // when the message is shown again, it has no sound
   }
-  Group_Tip->object().setActive(secondsLeft_ > 0 || isStayingTipShown_);
-  Group_Tip->alpha =
-      std::min(Group_Tip->alpha + past / kFading, isStayingTipShown_ ? 1 : std::min(secondsLeft_ / kFading, 1.0f));
+  Group_Tip->object().setActive(secondsLeft_ > 0);
+  Group_Tip->alpha = std::min({Group_Tip->alpha + past / kFading, secondsLeft_ / kFading, 1.0f});
 }
 
 const MemberTable<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =

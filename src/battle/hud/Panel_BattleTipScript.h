@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <optional>
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Text.h"
@@ -13,8 +12,8 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Shows short messages one after another. A message with BattleTip::stays is visible whenever there is no other
-// message, until it is closed.
+// Shows short messages one after another. A message with BattleTip::stays replaces all others. Until it is closed, new
+// messages are ignored.
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
@@ -33,9 +32,8 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  float secondsLeft_ = 0;                // seconds for which the current message is still shown, unless it stays
-  std::optional<BattleTip> stayingTip_;  // the message that is shown again until it is closed
-  bool isStayingTipShown_ = false;
+  float secondsLeft_ = 0;   // seconds for which the current message is still shown; infinite for a message that stays
+  bool isBlocked_ = false;  // a message that stays is shown, or is the next one
   Ref<ItemBoxScript> face_;
 };
 

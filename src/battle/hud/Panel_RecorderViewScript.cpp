@@ -2,7 +2,7 @@
 
 #include "core/GameColors.h"
 #include "match/BattleData.h"
-#include "raids/RaidViewModel.h"
+#include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/MatchTableItem.h"
@@ -24,8 +24,7 @@ void RecorderSide::Show(const Player& player) {
   Text_Name->text = player.name;
   Text_ClanName->text = player.clan.empty() ? textOf("UI_Panel_PlayerMainViewScript_01") : player.clan;
   Text_Honor->text = std::to_string(player.honor);
-  Text_HonorChange->text = fmt::format("{:+}", player.change);
-  Text_HonorChange->color = player.change < 0 ? *GameUtility::ColorRed : *GameUtility::ColorGreen;
+  Text_HonorChange->text = player.change;
   Image_HonorIcon->sprite = iconOf(IconType::TokenIcon, "icon_Honor");
   Image_Gold->sprite = iconOf(IconType::TokenIcon, "icon_Gold");
   Image_Food->sprite = iconOf(IconType::TokenIcon, "icon_Elixir");
@@ -50,21 +49,28 @@ void Panel_RecorderViewScript::Open() {
   const BattleData& battle = BattleData::Instance();
   const auto& defender = battle.Defender->PlayerData;
   const auto& attacker = *battle.Attacker;
-  const HonourChange honour = RaidViewModel::honourChange();
+  const CityFightResult& result = Recorder::Instance().cityResult;
+  const bool isWin = result.isCityBattleWin;
+  // An interrupted raid has no recorded result. It counts as lost.
+  const int32_t honour = result.CityBattleResult == 0 ? battle.Defender->CityFailHonor() : std::abs(result.Honour);
+  // With a certain law, the defender gains a different amount of honour than the attacker loses.
+  const int32_t gain = result.IsHaveHonorBuff == 1 ? battle.Defender->CityFailHonor() : honour;
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,
       .name = defender.name,
       .clan = defender.clanName,
       .level = defender.level,
       .honor = defender.honorScore,
-      .change = honour.defender});
+      .change = isWin ? fmt::format("-{}", honour) : fmt::format("+{}", gain)});
   Attacker->Show({.title = PlayerHeadHelper::GetTitle(attacker.ActivityTitle, attacker.Title),
       .head = attacker.Head,
       .name = attacker.name,
       .clan = attacker.legion,
       .level = attacker.level,
       .honor = attacker.honor,
-      .change = honour.attacker});
+      .change = fmt::format("{}{}", isWin ? '+' : '-', honour)});
+  Defender->Text_HonorChange->color = *GameUtility::ColorRed;
+  Attacker->Text_HonorChange->color = *GameUtility::ColorGreen;
   Defender->Text_Title->text = textOf("UI_RecorderView_11");
   Defender->Text_Res->text = textOf("UI_RecorderView_4");
   Attacker->Text_Title->text = textOf("UI_RecorderView_12");
@@ -118,6 +124,11 @@ void Panel_RecorderViewScript::setSpeed(float timeScale) {
   World::current().clock.setTimeScale(timeScale);
   if (timeScale > 0) Text_RecorderAccelerate->text = timeScale == 1 ? "x1" : timeScale < 2 ? "x2" : "x4";
   Text_Pause->text = textOf(timeScale > 0 ? "UI_RecorderView_2" : "UI_RecorderView_9");
+  // While the replay is paused, the marks keep showing the speed before the pause.
+  if (timeScale > 0) NormalSpeed->setActive(timeScale == 1);
+  if (timeScale > 0) HighSpeed->setActive(timeScale > 1);
+  Playing->setActive(timeScale > 0);
+  Paused->setActive(timeScale == 0);
 }
 
 void Panel_RecorderViewScript::OnClickRecorderAccelerate() {
@@ -136,6 +147,7 @@ using RecorderView = Panel_RecorderViewScript;
 const MemberTable<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript =
     Members<&RecorderView::Defender, &RecorderView::Attacker, &RecorderView::Button_RecorderAccelerate,
         &RecorderView::Button_Pause, &RecorderView::Button_Return, &RecorderView::Text_RecorderAccelerate,
-        &RecorderView::Text_Pause, &RecorderView::Text_Return>{};
+        &RecorderView::Text_Pause, &RecorderView::NormalSpeed, &RecorderView::HighSpeed, &RecorderView::Playing,
+        &RecorderView::Paused, &RecorderView::Text_Return>{};
 
 }  // namespace Ostra

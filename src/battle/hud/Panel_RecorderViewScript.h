@@ -20,7 +20,8 @@ public:
 
   struct Player {
     std::string title, head, name, clan;
-    int32_t level = 0, honor = 0, change = 0;  // change: honour that was won or lost in this battle
+    int32_t level = 0, honor = 0;
+    std::string change;  // honour that was won or lost in this battle
   };
   void Show(const Player& player);
   void CountTo(int32_t gold, int32_t food, float time);
@@ -32,6 +33,8 @@ public:
   Ref<RecorderSide> Defender, Attacker;
   Ref<GameButton> Button_RecorderAccelerate, Button_Pause, Button_Return;
   Ref<Text> Text_RecorderAccelerate, Text_Pause, Text_Return;
+  // Marks on the buttons for the speed and the pause. One mark of each pair is visible.
+  Ref<Object> NormalSpeed, HighSpeed, Playing, Paused;
 
   void Open() override;
 

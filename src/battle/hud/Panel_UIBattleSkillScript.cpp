@@ -4,7 +4,6 @@
 #include "animation/Tween.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
-#include "assets/SoundManager.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
@@ -93,14 +92,14 @@ void Panel_UIBattleSkillScript::RefreshItemStrategyPoint(const ValueList& args) 
 }
 
 void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
-  constexpr int32_t kAll = 100;
+  constexpr int32_t kMostSteps = 5;
   Text_Point->text = std::to_string(battleState().StrategyPoint);
-  const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
-  const int32_t reached = step > 0 ? percent / step : 0, next = (reached + 1) * step;
-  Text_Skill->text = step > 0 && next < kAll ? textOf("UI_Battle_NextPoints", {next}) : "";
-  if (std::exchange(preSkillNum, std::max(preSkillNum, reached)) < reached) showPointsEffect();
+  const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE");
+  const int32_t next = (step > 0 ? BattleManager::Instance().DestoryPercent() / step : 0) + 1;
+  if (preSkillNum < next) showPointsEffect();
+  preSkillNum = std::min(next, kMostSteps);
+  Text_Skill->text = fmt::format("({}%", step * preSkillNum);
   if (args.empty() || args.front().as<int32_t>() <= 0) return;
-  SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
   if (const auto from = args.at(1).as<Ref<Object>>()) showFlyingPoint(*from);
 }
 

@@ -42,7 +42,7 @@ public:
   Ref<Text> Text_Point, Text_Skill;
   // A ball that flies to Text_Point from the place where the player has earned points.
   Ref<Object> StrategyEffectBallPrefab;
-  Ref<Object> Rect_UseSkillItem;          // icon of the tactic that is being aimed, above its target
+  Ref<Object> Rect_UseSkillItem;  // icon of the tactic that is being aimed, above its target
   Ref<Image> Image_UseKillIcon;
 
   void Init(bool isShow);
@@ -69,8 +69,8 @@ private:
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  // How many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached. With a rate of 10: 3 at 34 %.
-  int32_t preSkillNum = 0;
+  // The multiple of BUILD_DESTORY_PER_RATE that brings the next points, at most 5. With a rate of 20: 2 at 34 %.
+  int32_t preSkillNum = 1;
   float m_invalid_battle_skill_time = 0;  // seconds for which the tactics are still locked
 };
 

@@ -29,6 +29,7 @@ void SoldierSelectBar::onCreated() {
   UIDragPanelItems::onCreated();
   Button_Back->onEnableClick += {this, &SoldierSelectBar::cancelAiming};
   Button_SetAuto->onEnableClick += {this, &SoldierSelectBar::OnClickSetAutoBtn};
+  Button_SetAutoBattleMask->onEnableClick += {this, &SoldierSelectBar::OnClickAutoBattleMask};
 }
 
 void SoldierSelectBar::Init(bool isShowList, bool isShowItem) {
@@ -46,6 +47,7 @@ void SoldierSelectBar::Init(bool isShowList, bool isShowItem) {
   Canvas_AddHeroesIn->setActive(false);
   isShowList_ = isShowList;
   SetSkilTips({});
+  setAutoMode(false);
   ChangeActive(true);
   Rect_Relive_Group->setActive(isShowItem);
   if (isShowItem) RefreshReliveUI();
@@ -63,6 +65,7 @@ void SoldierSelectBar::OnExit() {
 
 void SoldierSelectBar::Stop() {
   cancelAiming();
+  setAutoMode(false);
   chosenCard_ = nullptr;
   for (const Ref<BattleUIUnitItem>& card : items_) card->StopUpdateCd();
 }
@@ -95,11 +98,11 @@ void SoldierSelectBar::makeCards() {
 
 // Shows the cards one after another, at shorter and shorter intervals. After that, heroes can be deployed.
 void SoldierSelectBar::showCards() {
-  constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.01f;
+  constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.02f;
   float time = kFirst;
   for (size_t i = 0; i < items_.size(); ++i) {
     BattleManager::Instance().later(time, Callback<>(items_[i].get(), &BattleUIUnitItem::Rise));
-    time += std::max(kPause - kFaster * static_cast<float>(i), 0.0f);
+    time += std::max(kPause - kFaster * static_cast<float>((i + 1) / 2), 0.0f);
   }
   BattleManager::Instance().later(time, [] {
     if (const auto battle = scene()) battle->IsInitOutHot = true;
@@ -158,7 +161,8 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   if (!card) return;
   card->OnDropUnit(Fighter::of(args.at(1).as<Ref<GameLib::KvUnit::Unit>>()));
   card->SetAutoBattle(GameBattleHelper::GetHeroBattleAutoSkill(card->GUID()), false);
-  Rect_UIAutoBtn->SetAutoBtnStatus();
+  setAutoMode(false);
+  Rect_UIAutoBtn->SetAutoBtnStatusShow();
   chosenCard_ = card;
   SelectNextUnit();
   if (battle->CanDropUnit()) return;
@@ -180,7 +184,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
 // --- Dragging a card to the field.
 
 bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
-  return !battleState().isBattleOver && !item->isOnField() && !item->isGray && !item->isDie;
+  return !battleState().isBattleOver && !item->isOnField() && !item->isGray;
 }
 
 void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
@@ -200,11 +204,10 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   constexpr float kFading = 0.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
-  const bool isBack = battleState().isBattleOver || RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
+  const bool isBack =
+      battleState().isBattleOver || RectTransform::of(m_scrollRect->object()).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  // If the player still has to deploy a unit, the marks of the blocked places stay visible.
-  const bool mustDeployUnit = !came && scene() && scene()->mustDeployUnit();
-  if (const Ref<SceneHoldAreaDrawer> taken = mustDeployUnit ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer()) {
+  if (const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer()) {
     if (came || isBack)
       taken->FadeOut(kFading);
     else
@@ -216,7 +219,7 @@ const MemberTable<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Membe
     &SoldierSelectBar::ItemGridT, &SoldierSelectBar::ItemTamplateG, &SoldierSelectBar::Image_SelectHeroNumber,
     &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
     &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto,
-    &SoldierSelectBar::Rect_UIAutoBtn, &SoldierSelectBar::Rect_Relive_Group, &SoldierSelectBar::Image_Relive_Icon,
-    &SoldierSelectBar::Text_Relive_Num>{};
+    &SoldierSelectBar::Button_SetAutoBattleMask, &SoldierSelectBar::Rect_UIAutoBtn,
+    &SoldierSelectBar::Rect_Relive_Group, &SoldierSelectBar::Image_Relive_Icon, &SoldierSelectBar::Text_Relive_Num>{};
 
 }  // namespace Ostra

@@ -22,8 +22,9 @@ public:
   Ref<Text> Text_SkillTips;
   Ref<GameButton> Button_Back;     // cancels the skill
   Ref<Object> Canvas_AddHeroesIn;  // presents the helping heroes before they join the battle
-  // While this button is on, a tap on a card switches automatic casting on or off for that hero.
-  Ref<GameButton> Button_SetAuto;
+  // After a tap on Button_SetAuto, a tap on a card switches automatic casting on or off for that hero. A tap on the
+  // mask ends this.
+  Ref<GameButton> Button_SetAuto, Button_SetAutoBattleMask;
   Ref<UIAutoButton> Rect_UIAutoBtn;
   // Shows the item that revives a hero, with its price and the number that the player has.
   Ref<Object> Rect_Relive_Group;
@@ -66,7 +67,9 @@ private:
   void OnSelectStop(const ValueList&) { cancelAiming(); }
   void OnSkillTargetHint(const ValueList&);
   void cancelAiming();
+  void setAutoMode(bool isOn);
   void OnClickSetAutoBtn();
+  void OnClickAutoBattleMask();
   void offerRelive(Ref<BattleUIUnitItem> item);
   void RefreshReliveUI();
 

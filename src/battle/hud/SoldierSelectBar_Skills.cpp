@@ -1,6 +1,5 @@
 #include "abilities/Ability.h"
 #include "field/BattleManager.h"
-#include "field/BattlePause.h"
 #include "fighters/FighterAttacks.h"
 #include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
@@ -20,21 +19,32 @@ namespace Ostra {
 using namespace GameBattle;
 
 void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
-  if (battleState().isBattleOver || item->isGray) return;
+  if (battleState().isBattleOver) return;
   if (BattleManager::Instance().Battle_Touch_Type == 2) KvEventManager::Inst().CallEvent("BattleScene.SpellSelectStop");
+  if (item->isGray) return;
   if (item->isDie) return offerRelive(item);
-  if (!item->isOnField()) return SelectItem(item);
-  if (isSetAutoBattle) return item->SetAutoBattle(!item->IsAutoBattle(), true);
-  if (!item->IsLockSkill()) CastSkill(item);
+  if (isSetAutoBattle) {
+    if (item->isOnField()) item->SetAutoBattle(!item->IsAutoBattle(), true);
+    return;
+  }
+  if (item->IsLockSkill()) return;
+  if (aimingCard_ != item) cancelAiming();
+  if (item->isOnField())
+    CastSkill(item);
+  else
+    SelectItem(item);
 }
 
-// If the skill must be aimed, the first tap starts the aiming, and the second tap casts the skill.
+// If the skill must be aimed, the first tap starts the aiming, and the second tap casts the skill. If there is no
+// target then, the skill is cancelled.
 void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
-  if (aimingCard_ && aimingCard_ != item) cancelAiming();
   const Ref<Fighter> hero = item->Unit();
   const auto skill = hero ? hero->ActiveATKAbility : nullptr;
   if (!skill || !skill->IsCD() || skill->IsAutoCast) return;
-  if (skill->IsRuning()) return skill->CheckSelectArea();
+  if (skill->IsRuning()) {
+    skill->CheckSelectArea();
+    return cancelAiming();
+  }
   hero->combat->CastSkill();
   SetSkilTips(item);
 }
@@ -81,34 +91,40 @@ void SoldierSelectBar::OnSelectEnd(const ValueList&) {
 void SoldierSelectBar::onFrame() {
   if (!aimingCard_ || (aimingCard_->Unit() && aimingCard_->Unit()->combat->IsManualSkill())) return;
   SetSkilTips({});
-  screens().DriftAlertName("UI_Battle_Tips_Interrupted");
 }
 
 void SoldierSelectBar::cancelAiming() {
   const Ref<BattleUIUnitItem> item = aimingCard_;
   SetSkilTips({});
-  const Ref<Fighter> hero = item ? item->Unit() : nullptr;
-  if (hero && !hero->IsDie() && hero->ActiveATKAbility->IsRuning()) hero->ActiveATKAbility->Stop();
+  if (item) item->StopSkill();
 }
 
 void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAlertName("UI_Battle_Tips_NoTarget"); }
 
 // --- Automatic casting.
 
+// While the player chooses the heroes that cast automatically, a mask covers the screen except for the cards. A tap on
+// it ends the choice.
+void SoldierSelectBar::setAutoMode(bool isOn) {
+  isSetAutoBattle = isOn;
+  Button_SetAutoBattleMask->object().setActive(isOn);
+}
+
 void SoldierSelectBar::OnClickSetAutoBtn() {
-  using Auto = BattleHeroSkillTypeAutoType;
-  isSetAutoBattle = !isSetAutoBattle;
-  if (isSetAutoBattle)
-    screens().DriftAlertName("UI_Battle_Tips_SetAuto");
-  else
-    Rect_UIAutoBtn->SetAutoBtnStatus();
-  cancelAiming();
-  Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
-  auto& kept = GameData::AutoSkillData::Instance();
-  if (!kept.IsInit()) return;
-  kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
-  for (const Ref<BattleUIUnitItem>& card : items_)  // restores for each hero whether it casts its skill automatically
-    if (isSetAutoBattle && card->isOnField()) card->SetAutoBattle(kept.GetBattleAutoSkill(card->GUID()), false);
+  setAutoMode(!isSetAutoBattle);
+  const auto& kept = GameData::AutoSkillData::Instance();
+  for (const Ref<BattleUIUnitItem>& card : items_) {
+    if (!card->isOnField()) continue;
+    card->SetAutoBattle(kept.IsInit() && kept.GetBattleAutoSkill(card->GUID()), false);
+    card->StopSkill();
+  }
+}
+
+void SoldierSelectBar::OnClickAutoBattleMask() {
+  setAutoMode(false);
+  Rect_UIAutoBtn->SetAutoBtnStatus();
+  if (auto& kept = GameData::AutoSkillData::Instance(); kept.IsInit())
+    kept.SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
 }
 
 // --- Reviving a hero, once per battle.
@@ -144,8 +160,8 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     const Ref<BattleUIUnitItem> next = bar->chosenCard_;
     if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero is chosen
   };
-  screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
-      pauseBattleUntilAnswered(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
+  screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"), revive,
+      textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));
 }
 
 }  // namespace Ostra

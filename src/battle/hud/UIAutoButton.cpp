@@ -1,6 +1,5 @@
 #include "hud/UIAutoButton.h"
 
-#include "abilities/Ability.h"
 #include "abilities/AbilityManager.h"
 #include "animation/Tween.h"
 #include "field/BattleManager.h"
@@ -19,9 +18,13 @@ void UIAutoButton::onCreated() {
 
 void UIAutoButton::Init() {
   const AutoSkillData& kept = AutoSkillData::Instance();
-  setAuto(kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
+  show(kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   isMove = false;
-  moveObj->transform.setLocalPosition(offPosition_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
+}
+
+void UIAutoButton::show(bool isAuto) {
+  setAuto(isAuto);
+  moveObj->transform.setLocalPosition(offPosition_ + vec3(isAuto ? moveDistance : 0, 0, 0));
 }
 
 void UIAutoButton::setAuto(bool isAuto) {
@@ -38,11 +41,20 @@ void UIAutoButton::slide(bool isAuto) {
       .then([this] { isMove = false; });
 }
 
-void UIAutoButton::SetAutoBtnStatus() {
+namespace {
+
+bool areAllAuto() {
   const auto& casts = GameBattle::BattleManager::Instance().AutoBattleDic;
-  const bool isAuto = std::ranges::all_of(casts, [](const auto& hero) { return hero.second; });
-  if (isAuto != isAutoBattle) slide(isAuto);
+  return std::ranges::all_of(casts, [](const auto& hero) { return hero.second; });
 }
+
+}  // namespace
+
+void UIAutoButton::SetAutoBtnStatus() {
+  if (areAllAuto() != isAutoBattle) slide(!isAutoBattle);
+}
+
+void UIAutoButton::SetAutoBtnStatusShow() { show(areAllAuto()); }
 
 void UIAutoButton::OnClickAutoBtn() {
   if (std::exchange(isMove, true)) return;
@@ -53,14 +65,13 @@ void UIAutoButton::OnClickAutoBtn() {
         isAutoBattle ? Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL : Auto::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
 }
 
-// Also cancels skills that the player is aiming.
+// Also stops the skills that are being aimed or cast.
 void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   for (auto& [hero, casts] : GameBattle::BattleManager::Instance().AutoBattleDic) casts = isAuto;
   for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems()) {
     if (!card->isOnField()) continue;
     card->SetAutoBattle(isAuto, false);
-    const auto skill = card->Unit() && !card->Unit()->IsDie() ? card->Unit()->ActiveATKAbility : nullptr;
-    if (skill && skill->IsSelectingArea()) skill->Stop();
+    card->StopSkill();
   }
 }
 

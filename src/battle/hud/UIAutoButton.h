@@ -11,17 +11,20 @@ class UIAutoButton : public Component, public NeedsAllReferences {
 public:
   Ref<Object> moveObj;  // the knob, which moves when the switch is tapped
   Ref<Image> Lane;      // the background of the knob, which is golden while the switch is on
-  float moveTime = 0.15f, moveDistance = 40;
+  float moveTime = 0.15f, moveDistance = 94.5f;
 
   void OnClickAutoBtn();
-  void Init();              // restores the player's last choice
-  // Call it when a hero was deployed, or when the player has finished choosing the heroes that cast automatically.
+  void Init();  // restores the player's last choice
+  // These functions switch the button on if all deployed heroes cast automatically, and else off. SetAutoBtnStatus
+  // moves the knob, SetAutoBtnStatusShow sets it at once.
   void SetAutoBtnStatus();
+  void SetAutoBtnStatusShow();
   void onCreated() override;
 
 private:
   void setAuto(bool isAuto);
   void slide(bool isAuto);
+  void show(bool isAuto);
   void SetAllAutoOrNot(bool isAuto);
 
   vec3 offPosition_{0};  // position of the knob when the switch is off

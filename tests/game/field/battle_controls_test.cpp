@@ -66,8 +66,7 @@ protected:
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
-TEST_F(BattleControlsTest, ReminderToDeployHeroesReturnsAfterAnotherMessage) {
-  constexpr const char* kNews = "敌人的城主府倒塌了！";
+TEST_F(BattleControlsTest, ReminderToDeployHeroesReplacesOtherMessages) {
   begin();
   keepEnemies();
   Finger().click(freeGround());
@@ -76,30 +75,27 @@ TEST_F(BattleControlsTest, ReminderToDeployHeroesReturnsAfterAnotherMessage) {
   for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // at first, the reminder isn't shown yet
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
-  reads(kNews);
   waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall appears, although no other building was destroyed
-  reads(kReminder);
-  waitUntil([&] { return !isRead(kReminder); }, "the end");
+  EXPECT_TRUE(isRead(kReminder));
+  waitUntil([&] { return !sees("Text_Tip"); }, "the end");
   tap("Card_1");
   Finger().click(freeGround());
   for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder is shown only once
 }
 
-// The places where the chosen hero can't be deployed are marked. The marks must stay visible until the hero is on the
-// field, whatever else the player taps.
-TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
+// The places where no hero can be deployed are marked for a moment when the fight begins, and when the player taps one
+// of them.
+TEST_F(BattleControlsTest, BlockedPlacesAreMarkedForAMoment) {
   using State = SceneHoldAreaDrawer::State;
   begin();
   const auto state = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
-  wait(4);
-  EXPECT_EQ(state(), State::None);
+  const auto expectMarks = [&] {
+    for (const State next : {State::Show, State::Hide}) waitUntil([&] { return state() == next; }, "the marks");
+  };
+  expectMarks();
   const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
   Finger().click(PlayerTest::pixelOf(vec2(hall->PosX + 1, hall->PosY + 1)));
-  wait(4);
-  EXPECT_EQ(state(), State::Flash);
-  Finger().click(freeGround());
-  wait(1);
-  EXPECT_EQ(state(), State::Hide);
+  expectMarks();
 
   // The fight ends while the player drags another card.
   Finger finger;
@@ -205,7 +201,7 @@ TEST_F(BattleControlsTest, AutoCastSwitchIsOnIfAllHeroesCastAutomatically) {
   const auto choose = [this](const std::vector<const char*>& cards) {
     tap("Button_SetAuto");
     for (const char* const card : cards) tap(card);
-    tap("Button_SetAuto");
+    tap("Button_SetAutoBattleMask");
   };
   for (const char* const card : {"Card_0", "Card_1"}) {
     tap(card);
@@ -303,11 +299,9 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
 
-  constexpr const char* kInterrupted = "英雄被打断了，技能没有放出来。";
-  EXPECT_FALSE(sees(kInterrupted));
   aim();
   skill.Stop();  // as if the hero was stunned
-  waitFor(kInterrupted);
+  waitUntil([this] { return !sees("Text_SkillTips"); }, "the end of the aiming");
 }
 
 TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
