@@ -7,10 +7,12 @@
 #include "../service/UntrustedClient.h"
 #include "Finger.h"
 #include "app/Window.h"
+#include "assets/VersionRecords.h"
 #include "boot/Client.h"
 #include "canvas/EventSystem.h"
 #include "canvas/InputField.h"
 #include "canvas/Text.h"
+#include "core/Md5Util.h"
 #include "core/Session.h"
 #include "drawing/PictureFile.h"
 #include "drawing/Shapes.h"
@@ -21,6 +23,7 @@
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
 #include "objects/RectTransform.h"
+#include "reflection/Type.h"
 #include "resources/Archive.h"
 #include "resources/ArchiveThread.h"
 #include "scenes/GameSceneManager.h"
@@ -137,6 +140,24 @@ void ClientTest::followGuide(bool isOn) {
   replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
 }
 
+void ClientTest::offerUpdate(int version, const std::map<std::string, std::string>& files) {
+  const fs::path folder = dataFolder() / "offered";
+  GameVersion::VersionManifest list;
+  list.FilesData.emplace();
+  for (const auto& [path, bytes] : files) {
+    replaceFile(folder / path, bytes);
+    list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
+  }
+  replaceFile(folder / "VersionManifest.txt", writeJson(TypeConverter<GameVersion::VersionManifest>::write(list)));
+  replaceFile(
+      folder / "VersionData.txt", writeJson(TypeConverter<GameVersion::VersionData>::write({"1.2.0", version})));
+  local().add(fmt::format(R"([
+    {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
+    {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
+  ])",
+      folder.string()));
+}
+
 void ClientTest::restartService() {
   service_.memory = dataFolder() / "service.json";
   service_.webPort = local().webPort();
@@ -160,14 +181,6 @@ bool ClientTest::isWaiting() const {
   return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
-// Gives the service time to answer. Waits until the service has closed the connection of an invalid request. Usually it
-// has answered all earlier requests by then.
-void ClientTest::letTheServiceAnswer() const {
-  UntrustedClient invalid(local_->webPort());
-  invalid.send("?\r\n\r\n");
-  invalid.isDisconnected();
-}
-
 // While the client waits for an answer, each frame takes more real time than the one before, up to
 // `longestFrameOfWaiting`. Most answers arrive at once, but on a busy machine the service may need longer. The client's
 // time-outs count game time, so they would end too early if the frames took no time.
@@ -179,7 +192,7 @@ void ClientTest::step(int frames) {
     else
       letFilesOpen();
     framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
-    if (framesOfWaiting_ > kFramesOfAPromptAnswer) letTheServiceAnswer();
+    if (framesOfWaiting_ > kFramesOfAPromptAnswer) UntrustedClient::letAnswer(*local_);
     std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, longestFrameOfWaiting)));
   }
 }

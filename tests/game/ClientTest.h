@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <map>
 
 #include "WorldTest.h"
 #include "app/Platform.h"
@@ -41,6 +42,8 @@ protected:
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // `data`: folder of the player's files
   LocalService& local() { return *local_; }
+  // Lets the service offer an update with these files: their contents by their paths.
+  void offerUpdate(int version, const std::map<std::string, std::string>& files);
   // Restarts the service without the answers that the test has added. Players are lost at the first restart, and saved
   // in a file from then on.
   void restartService();
@@ -84,7 +87,6 @@ private:
   }
   bool isWaiting() const;
   void skipTalk() const;
-  void letTheServiceAnswer() const;
 
   // The client's time when it last read its clock; the service uses the same time.
   const std::shared_ptr<std::atomic<WallTime>> now_;

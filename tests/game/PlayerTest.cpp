@@ -270,13 +270,16 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const auto isSelected = [&] {
     return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
+  int drags = 0;
   const auto tapIt = [&] {  // drags the ground until the building is on the screen, then taps it
     // If the building were lower on the screen, the buttons of the main view would cover its menu.
     constexpr vec2 kMiddle(568, 320), kFar(360, 100);
     const vec2 place(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
     const vec2 way = kMiddle - place;
     if (std::abs(way.x) < kFar.x && std::abs(way.y) < kFar.y) return Finger().click(place);
-    Finger().drag(kMiddle, kMiddle + glm::clamp(way, -kFar, kFar));
+    // A drag that starts on a bubble doesn't move the ground, so each second one starts beside the middle.
+    const vec2 start = kMiddle + vec2(drags++ % 2 * 120, 0);
+    Finger().drag(start, start + glm::clamp(way, -kFar, kFar));
   };
   waitUntil(
       [&] {  // repeated, because a tap misses the building if the camera is still moving

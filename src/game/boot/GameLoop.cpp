@@ -79,7 +79,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           Channel::Instance()->Init();
           hooks().quitChannel = [] {
             // A dialog that opens during a scene change could be closed by it, or stay open in the next scene.
-            if (!isSceneChanging()) Channel::Instance()->Quit();
+            if (!isSceneChanging() && !Channel::stepBack()) Channel::Instance()->Quit();
           };
           cityHooks().sellsGems = &PayHelper::CanPay;
           sceneHooks().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };

@@ -170,11 +170,7 @@ void Channel::InitSetNameBackage() const {
 void Channel::Personal() { callSDK(edition_.personal); }
 bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(); }
 
-namespace {
-
-// Closes the front window, else deselects the building, else leaves the current view. Returns false if none of that was
-// possible.
-bool stepBack() {
+bool Channel::stepBack() {
   constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
       UIID::Panel_LoginWindow, "Panel_PlayerMainView", "Panel_Clan"};
   if (closeFrontWindow()) return true;
@@ -186,13 +182,10 @@ bool stepBack() {
   return std::ranges::any_of(kViews, leaveView);
 }
 
-}  // namespace
-
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
   if (isStarting && !screens().Screens.has(kMessageScreen))  // the question whether to quit can't be shown yet
     return service<OperatingSystem>().quit();
-  if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? callSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), pauseBattleUntilAnswered([](bool quits) {

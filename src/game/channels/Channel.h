@@ -47,12 +47,14 @@ public:
   void Logout(bool isReturnGameStartScenen);
   // Call it if the client is too old for the server. Logs out, and opens the download page on Android.
   void GameCoerceUpdate(const std::string& url);
-  void InitSetNameBackage() const;                // tells the naming screen whether it has a back button
-  void Personal();                                // opens the publisher's pages about the player
+  void InitSetNameBackage() const;  // tells the naming screen whether it has a back button
+  void Personal();                  // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}  // does nothing; scripts may call it
-  // Called for the back key. Closes a window, deselects a building or leaves a view. If there is nothing to close, most
-  // editions ask whether to quit: see Edition::quit.
+  // Closes the front window, else deselects the building, else leaves the current view. Returns false if none of that
+  // was possible.
+  static bool stepBack();
+  // Called for the back key if stepBack found nothing to close. Most editions ask whether to quit: see Edition::quit.
   void Quit();
 
   bool CanPay() const;  // true: the client runs on the platform of the publisher's SDK

@@ -193,15 +193,13 @@ void PushManager::PushLocalNotifications() {
     }
     if (!kind->isEverywhere && !(row.PusDevice.empty() && RunPlatformHelper::IsIPhone())) continue;
     badge += kind->isCounted;
-    const SecondsUntilReminder seconds = kind->due(row);
-    const auto comes = [&] {
-      return World::current().clock.now() + std::chrono::seconds(static_cast<int64_t>(*seconds));
-    };
-    if (seconds && IsPushNotification(row, comes())) all.push_back({&row, *seconds});
+    if (const SecondsUntilReminder seconds = kind->due(row)) all.push_back({&row, *seconds});
   }
   std::vector<Reminder> reminders;
   for (const DueReminder& due : choose(std::move(all)))
-    reminders.push_back({due.row->PushTitle, due.row->PushContent, toInt(due.seconds)});
+    if (IsPushNotification(
+            *due.row, World::current().clock.now() + std::chrono::seconds(static_cast<int64_t>(due.seconds))))
+      reminders.push_back({due.row->PushTitle, due.row->PushContent, toInt(due.seconds)});
   deviceSDKs().remind(reminders, badge);
 }
 

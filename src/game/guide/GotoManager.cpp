@@ -107,7 +107,8 @@ void GotoManager::run() {
   currentGotoRun_ = makeGotoRun(currentGotoItem_->GotoType);
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
-  timeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(kTimeout, [this] {
+  timeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(kTimeout, [this, run = currentGotoRun_->life()] {
+    if (run.expired()) return;  // the player arrived in the same step
     // This isn't an error: the player may have closed a screen on the way.
     Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);
     gotoFail();

@@ -152,7 +152,10 @@ private:
     waiting_->OnTime = [this, building, isCityOpen](float) {
       if (isCityOpen()) selectNow(building);
     };
-    waiting_->OnComplete = [this, building] { selectNow(building); };
+    // If OnTime has just ended this run, OnComplete is still called.
+    waiting_->OnComplete = [this, building, run = life()] {
+      if (!run.expired()) selectNow(building);
+    };
     CoolTimeManager::Instance().AddCoolTimeEvent(waiting_);
   }
 
@@ -219,23 +222,12 @@ std::vector<Hero> allHeroes() {
   return {all.begin(), all.end()};
 }
 
-// Returns true if the hero can get the next level or star now, and the player can pay for it. `way` is "Level" or
-// "Star".
-bool canRise(const Hero& hero, const char* way) {
-  const Offer step = HeroViewModel::step(hero, way);
-  return !step.tid.empty() && step.missing.empty() && step.canPay();
-}
-
-// Returns a hero below this level. Prefers heroes that can get the next level now, and among them heroes of the attack
-// lineup.
+// Returns a hero below this level. Prefers heroes of the attack lineup.
 Hero heroToLevelUp(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
   const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };
-  const auto risesNow = [&](const Hero& hero) { return mayRise(hero) && canRise(hero, "Level"); };
   std::vector<Hero> attacking = LineupHelper::GetHeroDataList(BattleLineupType::Attack);
   std::erase(attacking, nullptr);
-  if (const Hero found = firstOf(attacking, byLevel, risesNow)) return found;
-  if (const Hero found = firstOf(allHeroes(), byLevel, risesNow)) return found;
   const Hero found = firstOf(attacking, byLevel, mayRise);
   return found ? found : firstOf(allHeroes(), byLevel, mayRise);
 }
@@ -244,10 +236,7 @@ Hero heroToStarUp(int32_t most) {
   const auto byStars = [](const Hero& hero) {
     return std::tuple(hero->Star, hero->IsAttackStatus(), hero->Level, hero->Quality, hero->ListID);
   };
-  const auto mayRise = [most](const Hero& hero) { return hero->Star <= most; };
-  const Hero found =
-      firstOf(allHeroes(), byStars, [&](const Hero& hero) { return mayRise(hero) && canRise(hero, "Star"); });
-  return found ? found : firstOf(allHeroes(), byStars, mayRise);
+  return firstOf(allHeroes(), byStars, [most](const Hero& hero) { return hero->Star <= most; });
 }
 
 constexpr struct SpecialRule {

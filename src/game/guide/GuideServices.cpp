@@ -14,7 +14,8 @@ namespace Ostra {
 
 void startGuideServices() {
   cityHooks().goTo = [](const std::string& row) { GotoManager::Instance().Goto(row); };
-  battleHooks().firstBattle = &GuideBattleScene::open;
+  // Builds without the tutorial, such as those of the tests, also begin without its battle.
+  if (!GameConfigManager::Instance().JumpOverGuide) battleHooks().firstBattle = &GuideBattleScene::open;
 }
 
 struct Guide {};

@@ -2,7 +2,6 @@
 
 #include "app/Input.h"
 #include "core/EventHelper.h"
-#include "core/KvEventManager.h"
 #include "tables/Globals.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -13,8 +12,6 @@ void GuideTimingScript::onCreated() {
   Singleton::onCreated();
   noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
   intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
-  battleStarts_ =
-      KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { restartCountdown(); }}});
   screens().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
@@ -29,10 +26,7 @@ void GuideTimingScript::onFrame() {
     IntervalTimer_ = passed;
     EventHelper::Do(OnGuidePlay);
   }
-  if (service<Input>().anyPressed()) restartCountdown();
-}
-
-void GuideTimingScript::restartCountdown() {
+  if (!service<Input>().anyPressed()) return;
   time_ = IntervalTimer_ = 0;
   isPlay_ = false;
   EventHelper::Do(OnAnyKeyDown);

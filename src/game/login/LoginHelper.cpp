@@ -13,7 +13,6 @@
 #include "core/Hooks.h"
 #include "core/KvEventManager.h"
 #include "core/PersistentRoot.h"
-#include "field/BattleScene.h"
 #include "guide/GuideTimingScript.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/ScreenParams.h"
@@ -26,7 +25,6 @@
 #include "net/ServerBytesMessage.h"
 #include "net/ServerPath.h"
 #include "net/XqProtocol.h"
-#include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 #include "state/PlayerData.h"
 #include "tables/LanguageManager.h"
@@ -242,9 +240,8 @@ void LoginHelper::BeginGame() {
 
 namespace {
 
-// Plays a film. `story` is the text below it; empty: the film's usual text.
-void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {
-  const Panel_PreludeScriptParam film{.ShowType = 1, .PreludeText = story, .Mp4Name = name};
+void playFilm(const std::string& name, Callback<> then) {
+  const Panel_PreludeScriptParam film{.ShowType = 1, .Mp4Name = name};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));
 }
 
@@ -253,7 +250,7 @@ void playFilm(const std::string& name, Callback<> then, const std::string& story
 void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHooks().firstBattle;
-    if (!battle || GameConfigManager::Instance().JumpOverGuide) return chooseName();
+    if (!battle) return chooseName();
     // Closes the login window, so that it isn't visible after the tutorial's first battle.
     screens().Close(UIID::Panel_LoginWindow);
     battle();
@@ -261,16 +258,8 @@ void LoginHelper::playPrelude() {
 }
 
 void LoginHelper::endFirstBattle() {
-  constexpr const char* kFilm = "002.mp4";
   if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
-  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!battle || battle->IsBattleWin) return playFilm(kFilm, {this, &LoginHelper::chooseName});
-  const auto handleChoice = [this](bool fightsAgain) {
-    if (fightsAgain) return battleHooks().firstBattle();
-    playFilm(kFilm, {this, &LoginHelper::chooseName}, textOf("UI_FirstBattle_Escape"));
-  };
-  screens().Confirm(textOf("UI_FirstBattle_Lost"), textOf("UI_FirstBattle_Ask"), handleChoice,
-      textOf("UI_FirstBattle_Again"), textOf("UI_FirstBattle_Leave"));
+  playFilm("002.mp4", {this, &LoginHelper::chooseName});
 }
 
 void LoginHelper::chooseName() {

@@ -1,8 +1,8 @@
 #include "login/Panel_LoginWindowCtrl.h"
 
 #include "account/GameHelper.h"
-#include "app/Preferences.h"
 #include "assets/ProgressItem_LoadAssetsAsync.h"
+#include "canvas/Unicode.h"
 #include "channels/Channel.h"
 #include "channels/TrackSendHelper.h"
 #include "core/LocalDataManager.h"
@@ -28,9 +28,6 @@ namespace Ostra {
 using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
-
-// Key of a saved setting: the name of the agreement that the player accepted on this device.
-constexpr const char* kAgreed = "PrivacyAgreement";
 
 // Returns the settings of the login window for this edition. Editions without a row in the table channel_config use the
 // defaults.
@@ -87,13 +84,14 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   Panel_LoginWindowScript& window = *targetWidget;
   if (!RunPlatformHelper::IsEditor()) window.Button_Account->object().setActive(edition().Button_Account);
 
-  if (account.ServerInfoArray.empty())
-    return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_22"), &backToLogin);
-  const bool isThere = account.GetServerInfo(account.ServerId);
-  if (!isThere) account.ServerId = account.ServerInfoArray.back().Id;
+  const bool isThere = account.GetServerInfo(account.ServerId), hasServers = !account.ServerInfoArray.empty();
+  if (!isThere && hasServers) account.ServerId = account.ServerInfoArray.back().Id;
   rslData_ = account;
   showServer(isThere ? account.GetServerInfo(account.ServerId) : nullptr);
-  if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
+  if (!hasServers)
+    screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_22"), &backToLogin);
+  else if (!isThere)
+    handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
     // If the preselected server is missing, the game begins when the account centre has confirmed another server.
@@ -101,9 +99,6 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
-    const Preferences& device = service<Preferences>();
-    if (device.has(kAgreed) && device.getText(kAgreed) == edition().PrivacyAgreement)
-      window.Toggle_PrivacyAgreement->setIsOn(true);
     window.OnUIEvent_OnCloseServerList();  // the list may still show the servers of another account
   }
   handleOnGetNotice(0);
@@ -119,17 +114,14 @@ void Panel_LoginWindowCtrl::showServer(const ServerInfo* server) {
   if (role) window.Text_PlayerName->text = role->userName;
 }
 
-void Panel_LoginWindowCtrl::handleOnBeginGame() {
-  service<Preferences>().setText(kAgreed, std::string(edition().PrivacyAgreement));
-  LoginHelper::Instance().BeginGame();
-}
+void Panel_LoginWindowCtrl::handleOnBeginGame() { LoginHelper::Instance().BeginGame(); }
 
 void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
   const auto show = [kind, window = targetWidget](const std::string& answer) {
     if (!window) return;
-    // An answer without a notice, such as "[]" or "null", isn't longer than this.
+    // Number of characters. An answer without a notice, such as "[]" or "null", isn't longer.
     constexpr size_t kNothing = 4;
-    if (answer.size() > kNothing)
+    if (toCodePoints(answer).size() > kNothing)
       screens().Show("Dialog_Notice", std::make_shared<Dialog_NoticeParam>(Dialog_NoticeParam{.Json = answer}));
     else if (kind > 0)
       screens().DriftAlertName("UI_Dialog_Notice_01");
@@ -193,7 +185,6 @@ void Panel_LoginWindowCtrl::ClickToggleButton(size_t tab, bool selected) {
 }
 
 void Panel_LoginWindowCtrl::SetServerList(const std::vector<ServerListItemInfo>& rows) {
-  targetWidget->NoServers->setActive(rows.empty());
   WEFTHelper::SetData<LoginServerListInfoScript>(targetWidget->LastServerContent, targetWidget->LastTimeServerInfo,
       rows, [this](Ref<LoginServerListInfoScript> row, const ServerListItemInfo& info, int) {
         row->object().name = fmt::format("{},{}", info.id, rslData_.UserId);

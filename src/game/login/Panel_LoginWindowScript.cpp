@@ -135,20 +135,17 @@ void Panel_LoginWindowScript::handleOnNeedAssetUpdate(int64_t size, const FileLi
   HideLoading();
   screens().Alert(
       firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_1", {megabytes(size)}),
-      [window = Ref(this), size, files] {
-        // Shows the progress bar at once, because the first bytes may take a while.
-        if (window) window->showDownload(0, size);
+      [window = Ref(this), files] {
+        if (window) window->SetSlider_LoadingValue(0);
         GameVersionManager::Instance().StartDownloadAssets(files);
       },
       kOk);
 }
 
 void Panel_LoginWindowScript::handleOnUpdateAssetsSize(int64_t received, int64_t total) {
-  nextTick([=, this] { showDownload(received, total); });
-}
-
-void Panel_LoginWindowScript::showDownload(int64_t received, int64_t total) {
-  showProgress(partOf(received, total), firstText("UI_Dialog_Update_4", {megabytes(received), megabytes(total)}));
+  nextTick([=, this] {
+    showProgress(partOf(received, total), firstText("UI_Dialog_Update_4", {megabytes(received), megabytes(total)}));
+  });
 }
 
 void Panel_LoginWindowScript::handleOnCannotCheckAssetUpdate(const std::string& message) {
@@ -271,12 +268,13 @@ void Panel_LoginWindowScript::PrologueAnimation(Callback<> end) {
   LogoTweener->Play();
 }
 
+static constexpr float kSecondsForLetter = 0.1f;
+
 void Panel_LoginWindowScript::ShowText(Callback<> end) { start(writeStory(std::move(end))); }
 
 Routine Panel_LoginWindowScript::writeStory(Callback<> end) {
   PrologueTextObj->setActive(true);
   Text_Prologue->text.clear();
-  constexpr float kSecondsForLetter = 0.1f;
   co_await start(TypeWriter().TypeWriterString(LanguageManager::GetLanguageText("info_xuzhang_loda_5"),
       kSecondsForLetter, [text = Text_Prologue](const std::string& shown) { text->text = shown; }));
   co_await seconds(1);
@@ -300,7 +298,7 @@ void Panel_LoginWindowScript::FadeGraphic() {
     tween(graphic, 0.5f, [graphic, alpha = graphic->color.a](float part) { graphic->color.a = alpha * (1 - part); });
 }
 
-const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript =
+const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript = {
     Members<&Panel_LoginWindowScript::LoginBG, &Panel_LoginWindowScript::denglu, &Panel_LoginWindowScript::denglu1,
         &Panel_LoginWindowScript::Frame_1136, &Panel_LoginWindowScript::Slider_Loading,
         &Panel_LoginWindowScript::Text_TiShi, &Panel_LoginWindowScript::Text_Progress,
@@ -313,13 +311,16 @@ const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindow
         &Panel_LoginWindowScript::Button_Repair, &Panel_LoginWindowScript::Button_SDKLogin,
         &Panel_LoginWindowScript::Button_PrivacyAgreement, &Panel_LoginWindowScript::ServerListObj,
         &Panel_LoginWindowScript::LastServerContent, &Panel_LoginWindowScript::LastTimeServerInfo,
-        &Panel_LoginWindowScript::NoServers, &Panel_LoginWindowScript::ToggleList,
-        &Panel_LoginWindowScript::SelectColor, &Panel_LoginWindowScript::UnSelectColor,
-        &Panel_LoginWindowScript::prologueTweener, &Panel_LoginWindowScript::LogoTweener,
-        &Panel_LoginWindowScript::prologueTweenerT, &Panel_LoginWindowScript::PrologueTextObj,
-        &Panel_LoginWindowScript::Text_Prologue, &Panel_LoginWindowScript::PrologueAnimation,
-        &Panel_LoginWindowScript::ShowText, &Panel_LoginWindowScript::PrologueTextMoveAnimation,
-        &Panel_LoginWindowScript::FadeGraphic, &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID,
-        &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList>{};
+        &Panel_LoginWindowScript::ToggleList, &Panel_LoginWindowScript::SelectColor,
+        &Panel_LoginWindowScript::UnSelectColor, &Panel_LoginWindowScript::prologueTweener,
+        &Panel_LoginWindowScript::LogoTweener, &Panel_LoginWindowScript::prologueTweenerT,
+        &Panel_LoginWindowScript::PrologueTextObj, &Panel_LoginWindowScript::Text_Prologue,
+        &Panel_LoginWindowScript::PrologueAnimation, &Panel_LoginWindowScript::ShowText,
+        &Panel_LoginWindowScript::PrologueTextMoveAnimation, &Panel_LoginWindowScript::FadeGraphic,
+        &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID, &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList>{},
+    {"ShowPrologueText", +[](Panel_LoginWindowScript& window, Callback<> end) { window.ShowText(std::move(end)); }},
+    {"TyperWritter", +[](Panel_LoginWindowScript&, std::string content,
+                          Ref<Text> target) { TypeWriter().Write(target, std::move(content), kSecondsForLetter); }},
+};
 
 }  // namespace Ostra

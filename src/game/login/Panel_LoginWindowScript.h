@@ -35,7 +35,6 @@ public:
   Ref<Object> ServerListObj;
   Ref<Object> LastServerContent;   // parent of the rows in the list of servers
   Ref<Object> LastTimeServerInfo;  // template of a row in the list of servers
-  Ref<Object> NoServers;           // message that is shown if the list is empty
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // text colours of the toggles
 
@@ -92,7 +91,6 @@ private:
   void handleOnError(const std::string& message);
   void handleOnFinish(GameVersion::UpdateFinishState state);
   void showProgress(float part, const std::string& tip);
-  void showDownload(int64_t received, int64_t total);
   void nextTick(std::function<void()> step);
 
   void handleOnLoadProgress(float part);

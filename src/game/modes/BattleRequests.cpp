@@ -36,15 +36,13 @@ void open(std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
-constexpr const char* kExplorerScreen = "Dialog_ExplorerUI";
-
 void explore(const DailyBonusStage& find) {
   constexpr auto kMode = BattleModeType::PVE;
   auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
   param->ExploreGUID = find.uuid;
   param->ExploreEventId = find.event;
   StageScene::open(*StageModeConfig::of(kMode), std::move(param));
-  CommonMessageHandle::Instance().ComeBackTo = kExplorerScreen;
+  CommonMessageHandle::Instance().IsOpenExplorer = true;
 }
 
 }  // namespace
@@ -52,10 +50,14 @@ void explore(const DailyBonusStage& find) {
 void BattleRequests::camp(const std::string& id) {
   if (const DailyBonusStage* const find = StageProgress::Instance().find(id)) return explore(*find);
   requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
-    open<PlunderMonsterScene>(
-        GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
-    CommonMessageHandle::Instance().ComeBackTo = kExplorerScreen;
+    openCamp(id);
+    CommonMessageHandle::Instance().IsOpenExplorer = true;
   });
+}
+
+void BattleRequests::openCamp(const std::string& id) {
+  open<PlunderMonsterScene>(
+      GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
 }
 
 namespace {

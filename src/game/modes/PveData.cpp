@@ -6,15 +6,18 @@
 #include "match/BattleData.h"
 #include "reflection/Type.h"
 #include "state/JsonNeeds.h"
+#include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_LEVELTableItem.h"
 
 namespace Ostra {
 
+const PlayerDataReset kLevels = PlayerDataReset::of<PveData>();
+
 void PveData::InitPveMapData(const Json& city) {
-  pveDataStore_ = {};
   const Json* const levels = member(city, "pveLevelVO");
   if (!levels) return;
+  for (auto& [id, level] : pveDataStore_.MapDataDic) level = {id};
   for (const auto& level : levels->as_object()) {
     const auto numberIn = [&](const char* name) {
       // A level that was fought but not won has no stars.
@@ -53,20 +56,14 @@ void PveData::SetLevelStar(const std::string& level, int32_t stars) {
 
 namespace {
 
-constexpr const char *kShop = "Panel_Shop", *kExplorerScreen = "Dialog_ExplorerUI";
-
-// Returns true if the city opens this screen when the player comes home.
-template <const char* const& screen>
-bool opensAtHome() {
-  return CommonMessageHandle::Instance().ComeBackTo == screen;
+// Returns or sets whether the city opens a screen when it opens.
+template <bool CommonMessageHandle::* opens>
+bool opensAtHome(const PveData&) {
+  return CommonMessageHandle::Instance().*opens;
 }
-template <const char* const& screen>
-void setOpensAtHome(bool opens) {
-  std::string& next = CommonMessageHandle::Instance().ComeBackTo;
-  if (opens)
-    next = screen;
-  else if (next == screen)
-    next.clear();
+template <bool CommonMessageHandle::* opens>
+void setOpensAtHome(const PveData&, bool value) {
+  CommonMessageHandle::Instance().*opens = value;
 }
 
 const GameBattle::BattleDefenderItem* defender() { return GameBattle::BattleData::Instance().Defender.get(); }
@@ -78,10 +75,10 @@ const MemberTable<PveDataStore> kPveDataStore = Members<&PveDataStore::MapDataDi
 const MemberTable<PveData> kPveData = {
     Members<&PveData::Instance, &PveData::PveDataStores, &PveData::IsLevelOver, &PveData::GetLevelEndStar,
         &PveData::SetLevelStar, &PveData::ReqList>{},
-    {"IsOpenShop", &opensAtHome<kShop>},
-    {"IsOpenShop", &setOpensAtHome<kShop>},
-    {"IsOpenExplorer", &opensAtHome<kExplorerScreen>},
-    {"IsOpenExplorer", &setOpensAtHome<kExplorerScreen>},
+    {"IsOpenShop", &opensAtHome<&CommonMessageHandle::IsOpenShop>},
+    {"IsOpenShop", &setOpensAtHome<&CommonMessageHandle::IsOpenShop>},
+    {"IsOpenExplorer", &opensAtHome<&CommonMessageHandle::IsOpenExplorer>},
+    {"IsOpenExplorer", &setOpensAtHome<&CommonMessageHandle::IsOpenExplorer>},
     // The price of the current battle.
     {"TokenType", +[] { return defender() ? defender()->TokenType : std::string(); }},
     {"CostValue", +[] { return defender() ? defender()->CostValue : 0; }},

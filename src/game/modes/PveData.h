@@ -25,6 +25,7 @@ struct PveDataStore {
 class PveData : public Singleton<PveData> {
 public:
   void InitPveMapData(const Json& city);
+  void Clear() { pveDataStore_ = {}; }
 
   const PveDataStore& PveDataStores() const { return pveDataStore_; }
   int32_t starsOf(std::string_view level) const;

@@ -118,7 +118,7 @@ constexpr StageModeConfig kModes[] = {
     {BattleModeType::EventStagePev, GameSceneType::EventStagePevScene,
         &Battle::FillBattleData_PVEByQuestStageTable<Param>, &beginAffair, &endAffair, !kAnswered, kTwice},
     {BattleModeType::MajiaPve, GameSceneType::MajiaPveScene, &Battle::FillBattleData_PVEByExamineTableItem<Param>,
-        nullptr, &endExamined, !kAnswered, kTwice, &showWhereToTap},
+        nullptr, &endExamined, !kAnswered, kTwice, &showWhereToTap, KvLib::GameSceneManager::kClouds},
 };
 
 }  // namespace

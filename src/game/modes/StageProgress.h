@@ -11,7 +11,8 @@
 
 namespace Ostra {
 
-// A free level outside the city. The server chooses several for the player each day. Each can be fought once.
+// A level outside the city that costs exploring points. The server chooses several for the player each day. Each can be
+// fought once.
 struct DailyBonusStage {
   std::string uuid, event;  // uuid: unique id of this object; event: id of the level in the table PVE_LEVEL
   int32_t times = 0;        // number of battles that the player has fought in this level

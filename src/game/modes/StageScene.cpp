@@ -39,7 +39,7 @@ namespace Ostra {
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageCompletionWaiter;
 
 void StageScene::open(const StageModeConfig& mode, std::shared_ptr<BattleSceneParam> param) {
-  BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
+  BattleScene::open(std::make_shared<StageScene>(mode), std::move(param), mode.animation);
 }
 
 const std::string& StageScene::stage() const { return BattleData::Instance().Defender->TargetPVEListID; }
@@ -91,7 +91,8 @@ void StageScene::EnterBattle() {
   CameraMove::Instance()->CenterTarget(meeting + kAboveTheCards, comeNear);
 }
 
-void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
+void StageScene::onBattleOver(bool isWin, BattleEndStyle style) {
+  CityAttackScene::onBattleOver(isWin, style);
   if (mode_.end) mode_.end(*this, isWin ? battleState().BattleStar : 0);
 }
 
@@ -168,9 +169,9 @@ void StageScene::onStep() {
 }
 
 bool StageScene::summonReinforcements() {
-  for (const HelpUnit& help : std::exchange(helpUnitList_, {})) summonHelpers(help);
-  return std::ranges::any_of(
-      helpers_, [](const auto& each) { return std::ranges::count(GameBattle::battleUnits().AllEnemys, each) > 0; });
+  const std::vector<HelpUnit> arriving = std::exchange(helpUnitList_, {});
+  for (const HelpUnit& help : arriving) summonHelpers(help);
+  return !arriving.empty();
 }
 
 namespace {
@@ -204,7 +205,6 @@ void StageScene::summonHelpers(const HelpUnit& help) {
     PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, soldier->transform().position()), kSeconds);
   }
   if (group.empty()) return;
-  helpers_.insert(helpers_.end(), group.begin(), group.end());
   GameBattle::SquadMember::Form(group);
   battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
       .sound = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE",
@@ -215,11 +215,13 @@ namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
   if (const ArenaModeConfig* const arena = ArenaModeConfig::of(kind)) return ArenaScene::open(*arena);
-  if (kind == BattleModeType::PlunderMonster) return BattleRequests::camp(stage);
+  if (kind == BattleModeType::PlunderMonster) return BattleRequests::openCamp(stage);
   const StageModeConfig* const mode = StageModeConfig::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   try {
-    StageScene::open(*mode, mode->fill(kind, stage));
+    // The tower's battle has the mode of a level.
+    StageScene::open(
+        *mode, mode->fill(kind == BattleModeType::ZivozideThreeArmyPve ? BattleModeType::PVE : kind, stage));
   } catch (const std::exception& fault) {
     Log::exception("Entering the stage " + stage, fault);
     screens().DriftAlertName("UI_Scene_NotLoaded");
@@ -264,7 +266,10 @@ const MemberTable<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"exploreEventId",
         +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreEventId : std::string(); }},
     {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
-    {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
+    {"RewardReqVOs",  // the answer to the result of military affairs has no gains
+        +[](const Scene& scene) {
+          return scene->SceneType() == KvLib::GameSceneType::EventStagePevScene ? StageScene::Gains() : scene->gains;
+        }},
     {"StageRewardReqVOs", &named<kStageGains>},  // gains of a battle for a stage on the world map
     {"MissionRewardReqVOs", &named<kMissionGains>},
     {"MissionStairRewardReqVOs", &named<kChestGains>},

@@ -25,7 +25,8 @@ struct StageModeConfig {
   bool waitsForGains = false;  // the server answers `end` with the gains, and the result screen waits for them
   // Updates of the fighters' AI in each step of the battle; 2: fighters decide twice as often.
   int32_t aiUpdatesPerStep = 1;
-  void (*open)() = nullptr;  // shows additional UI; null: none
+  void (*open)() = nullptr;                                                        // shows additional UI; null: none
+  KvLib::GameSceneManager::AnimType animation = KvLib::GameSceneManager::kHeroes;  // covers the change of scenes
 
   static const StageModeConfig* of(BattleModeType mode);  // null for battles that aren't stages
 };
@@ -38,6 +39,7 @@ public:
   explicit StageScene(const StageModeConfig& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   bool breaksGate() const override { return false; }
+  bool paysLoot() const override { return mode_.scene == KvLib::GameSceneType::PveScene && !found(); }
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
@@ -57,7 +59,7 @@ public:
   void celebrate(Callback<> then);
 
   // Called when the defender would lose. Lets all groups of helpers that haven't arrived yet arrive at once. Returns
-  // true if any helper is alive. Without this call, each group arrives at its own time.
+  // false if there were none. Without this call, each group arrives at its own time.
   bool summonReinforcements() override;
 
 protected:
@@ -73,7 +75,6 @@ private:
   const StageModeConfig& mode_;
   OrderedMap<std::string, Gains> namedGains_;
   std::vector<GameBattle::HelpUnit> helpUnitList_;  // groups of helpers for the defender that haven't arrived yet
-  std::vector<Ref<GameBattle::Fighter>> helpers_;   // helpers of the defender that have arrived
 };
 
 // Connects the stages with the city and the battles, so that the city can open a stage.

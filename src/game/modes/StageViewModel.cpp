@@ -10,6 +10,7 @@
 #include "heroes/LineupHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
+#include "modes/BattleRequests.h"
 #include "modes/StageProgress.h"
 #include "net/messages/Battles.h"
 #include "reflection/Type.h"
@@ -217,8 +218,10 @@ std::vector<Offer> freeLevels() {
         .name = std::move(summary.name),
         .info = std::move(summary.info),
         .icon = std::move(summary.icon),
-        .time = textOf("UI_WorldMap_Found")});
+        .time = textOf("UI_WorldMap_Found"),
+        .costs = CostLine::ofReq(rules::kExploringPrice)});
     offer.needs(find.times == 0, "UI_WorldMap_Explored");
+    offer.needsCosts();
   }
   return offers;
 }
@@ -309,6 +312,10 @@ bool StageViewModel::fight(BattleModeType mode, const std::string& stage) {
   if (offer == offers.end() || !offer->missing.empty()) return false;
   const auto points = std::ranges::find(offer->costs, kPoints, &CostLine::listID);
   if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
+  if (mode == BattleModeType::PlunderMonster) {
+    BattleRequests::camp(stage);
+    return true;
+  }
   if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
   const bool isOnTheMap = mode != BattleModeType::PVE && mode != BattleModeType::MajiaPve;
   if (isOnTheMap && isGuideFinished()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";

@@ -110,7 +110,7 @@ void ReportHeroItem::InitRankHeroItem(const ArenaListModel& player) {
   player_ = player;
   const std::string title = PlayerHeadHelper::GetTitle(player.ActivityTitle, player.Title);
   place(*showPlayer(player.CityName, title, player.Head, {this, &ReportHeroItem::OnClickGoBtn}), 5, {0, 2, 0}, 0.7f);
-  if (Text_RankNum) Text_RankNum->text = textOf("UI_Panel_Arena_13", {player.Index});
+  if (Text_RankNum) Text_RankNum->text = textOf("UI_Panel_Arena_13", {player.Index + 1});
 }
 
 // --- Taps.

@@ -21,8 +21,9 @@ RandomTaskData& board() { return RandomTaskData::Instance(); }
 // before the id are ignored.
 std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
   const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));
-  const auto found = std::ranges::find(board().taskVOList, id, &RandomTaskVO::tempId);
-  return found != board().taskVOList.end() && std::ranges::count(states, (*found)->State()) > 0 ? *found : nullptr;
+  const auto found = std::ranges::find_if(board().taskVOList,
+      [&](const auto& task) { return task->tempId == id && std::ranges::count(states, task->State()) > 0; });
+  return found == board().taskVOList.end() ? nullptr : *found;
 }
 
 void turnIn(const ValueList& arguments, WallTime) {
@@ -79,11 +80,11 @@ constexpr BoardRequest kRequests[] = {
 void HandleMessageRandomTask::HandleMessage(
     const UIHandler& handler, const std::string& messageType, const ValueList& arguments) {
   const BoardRequest* const request = std::ranges::find(kRequests, messageType, &BoardRequest::type);
-  if (request == std::end(kRequests)) throw Error("Unknown request '{}' for the bounty tasks", messageType);
+  const bool isKnown = request != std::end(kRequests);  // other requests don't change the board
   SendJsonDataToServerHelper& server = SendJsonDataToServerHelper::Instance();
   const BuildingAddress hall = BuildingAddress::townHall();
   const WallTime now = session().serverNow();
-  if (request->bringsBoard)
+  if (isKnown && request->bringsBoard)
     server.AwaitReply(messageType, [=](const ServerJsonPackage& reply) {
       board().ResetRandomTask(reply.Data());
       if (messageType == "C2S_Random_Task_Finish") ++board().randomFinishNum;
@@ -92,7 +93,7 @@ void HandleMessageRandomTask::HandleMessage(
       EventHelper::Do(handler, reply, asked);
     });
   server.SendParam(now, messageType, hall.group, hall.id, arguments);
-  request->show(arguments, now);
+  if (isKnown) request->show(arguments, now);
 }
 
 const MemberTable<HandleMessageRandomTask> kHandleMessageRandomTask = {

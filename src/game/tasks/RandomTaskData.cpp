@@ -90,7 +90,6 @@ void RandomTaskData::handleC2S_Random_Push(const Json& told) {
 void RandomTaskData::ResetDailyTask() {
   randomFinishNum = renewals = 0;
   GetWeekRefreshTime();
-  EventHelper::Do(*RandomTaskVO::OnTaskStateChange);
 }
 
 // --- New boards.
@@ -100,8 +99,8 @@ bool RandomTaskData::IsOpen() { return UnlockFunctionHelper::IsUnlock(kFunction)
 void RandomTaskData::FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel) {
   if (curLevel == preLevel) return;
   const Function_unlockTableItem* const row = ExcelData::GetFunction_unlockTableItem(kFunction);
-  if (taskVOList.empty() && row && !buildCodename.empty() && row->Building == buildCodename &&
-      row->Building_level == curLevel && (row->City_level <= 0 || row->City_level == player().level()))
+  if (row && !buildCodename.empty() && row->Building == buildCodename && row->Building_level == curLevel &&
+      (row->City_level <= 0 || row->City_level == player().level()))
     HandleMessageRandomTask::Instance().HandleMessage("C2S_Random_Task_RefResh", {});
   if (const auto& explorer = HotScriptClassMapping::PlayerExploreData)
     explorer->CheckExploreNewStage(buildCodename, curLevel);
@@ -167,7 +166,6 @@ bool RandomTaskData::HasReward() const {
 }
 
 void RandomTaskData::UpdateRandomTaskActive(int32_t activeNum) {
-  GetWeekRefreshTime();
   RandomTaskActiveNum(randomTaskActiveNum_ + activeNum);
   for (const Random_task_rewardTableItem& row : ExcelData::GetRandom_task_rewardDic())
     if (randomTaskActiveNum_ >= row.Point &&

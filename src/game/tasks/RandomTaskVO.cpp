@@ -14,11 +14,9 @@ namespace Ostra {
 Global<Event<>> RandomTaskVO::OnTaskStateChange;
 
 RandomTaskVO::RandomTaskVO(const Json& task)
-    : tempId(needText(task, "tempId")),
-      num(needInt(task, "num")),
-      startTime(needLong(task, "startTime")),
-      state_(needInt(task, "state")) {
+    : tempId(needText(task, "tempId")), num(needInt(task, "num")), startTime(needLong(task, "startTime")) {
   fill();
+  State(needInt(task, "state"));
 }
 
 void RandomTaskVO::fill() {

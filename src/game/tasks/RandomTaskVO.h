@@ -13,12 +13,12 @@ namespace Ostra {
 // A bounty task, with its goal, its progress and its reward.
 class RandomTaskVO {
 public:
-  static constexpr int32_t STATE_NONE = BountyOffered;  // not accepted yet
+  static constexpr int32_t STATE_NONE = BountyOffered;    // not accepted yet
   static constexpr int32_t STATE_DOINT = BountyAccepted;  // accepted
   static constexpr int32_t STATE_FINISH = BountyDone;     // done; the task can be turned in
-  static constexpr int32_t STATE_FAIL = BountyFailed;   // the time has run out
+  static constexpr int32_t STATE_FAIL = BountyFailed;     // the time has run out
 
-  static Global<Event<>> OnTaskStateChange;  // raised for a new state of a task, for a new board and for a new day
+  static Global<Event<>> OnTaskStateChange;  // raised for each new state of a task, and for a new board
 
   RandomTaskVO() = default;
   explicit RandomTaskVO(const Json& task);  // from the server's JSON

@@ -190,7 +190,8 @@ TEST_F(PaymentTest, PhoneReceivesTheRemindersWhenTheGameEnds) {
 
 TEST_F(PaymentTest, DesktopSellsNothing) {
   enterCity();
-  EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
+  tap("Panel_PlayerMainView/Button_AddGemBtn");
+  waitFor("这个版本暂未开放购买。");
 }
 
 // --- The contents of an order.

@@ -93,10 +93,23 @@ TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
   }
 }
 
-TEST_F(GotoTest, LevelUpLeadsToAHeroThatCanLevelUp) {
+// The Goto waits for the building menu. In a long frame, the menu opens and the time for waiting ends together.
+TEST_F(GotoTest, LongFrameEndsAGotoOnlyOnce) {
+  enterCity();
+  screens().Close("Panel_BuildMessage");
+  int reached = 0;
+  gotoManager().Goto("Goto_TownHall", [&] { ++reached; });
+  EXPECT_TRUE(gotoManager().IsGotoing());
+  frames(1, 16);
+  screens().Show("Panel_BuildMessage");
+  frames(1, 0.2);
+  EXPECT_FALSE(gotoManager().IsGotoing());
+  EXPECT_EQ(reached, 1);
+}
+
+TEST_F(GotoTest, LevelUpLeadsToTheHeroWithTheHighestLevel) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
-  // Only this hero can get a higher level. The player's level is too low for the next level of the other heroes.
-  heroes["heros"].as_array()[1].as_object()["level"] = 3;
+  heroes["heros"].as_array()[1].as_object()["level"] = 31;
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
   gotoManager().Goto("Goto_Stronger_Level");
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");

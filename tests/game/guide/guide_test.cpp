@@ -72,18 +72,11 @@ TEST_F(GuideTest, GuideLeadsThroughTheWholeTutorial) {
   follow([] { return isGuideFinished(); }, "the end of all lessons");
 }
 
-TEST_F(GuideTest, LostFirstBattleCanBeRepeated) {
-  const auto loses = [this](const std::shared_ptr<BattleScene>& before) {
-    waitUntil([&] { return battle() && battle() != before && battle()->IsInBattle; }, "the first battle");
-    battle()->BattleOver(false, GameBattle::BattleEndStyle::BattleEnd);
-    return battle();
-  };
+TEST_F(GuideTest, PlayerContinuesAfterALostFirstBattle) {
   start();
   signUp();
-  const std::shared_ptr<BattleScene> first = loses(nullptr);
-  tap("再战一次");
-  loses(first);
-  tap("突围而去");
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
+  battle()->BattleOver(false, GameBattle::BattleEndStyle::BattleEnd);
   tap("跳过");
   tap("确定");
   waitFor("Panel_SetName/Button_OK");

@@ -36,6 +36,16 @@ TEST_F(ArmourTest, EmptyArmourSlotShowsTheGainOfItsNextLevel) {
   }
 }
 
+// The slot has the highest level of its stars. The player can't pay for the next star yet.
+TEST_F(ArmourTest, ArmourSlotShowsThePriceOfTheNextStar) {
+  enterCity(R"({"level": 60, "userArmour": {"places": {
+          "1": {"level": 20, "stars": 0, "piece": 0}, "2": {"level": 1, "stars": 0, "piece": 0},
+          "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}}, "pieces": []}})");
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("Dialog_Bag/Button_Armour");
+  waitFor("升星");
+}
+
 TEST_F(ArmourTest, MissingFragmentsTellWhereThePlayerGetsThem) {
   enterCity(R"({"level": 9})");
   tap("Panel_PlayerMainView/Button_Bag");

@@ -123,7 +123,8 @@ TEST_F(HeroGrowthTest, RecruitsAndDismissalsRemainAfterALogin) {
 
 TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   constexpr const char* kWays = "Dialog_HeroGrowth/Box/List_Offers";
-  raise("Foster");
+  raise("Level", 9);
+  raise("Foster", 6);  // there is no refund before the first stage
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
@@ -314,8 +315,12 @@ TEST_F(HeroGrowthTest, HeroIsMadeStrongerByTouch) {
   tapFirst("Dialog_HeroGrowth/Box/List_Offers", "Button_Take");
   waitUntil([] { return hero()->fosterSlot["1"]; }, "the first item for the hero's growth");
   tap("激发");
+  constexpr int kFramesToSee = 30;  // the buttons don't work until the player has had time to see the result
   tap("Dialog_HeroPotential/Button_OK");
+  waitFor("重新激发");
+  step(kFramesToSee);
   tap("重新激发");
+  step(kFramesToSee);
   tap("保留");
   waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "the hero's potential");
   close("Dialog_HeroPotential");

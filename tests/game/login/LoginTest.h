@@ -8,6 +8,7 @@
 #include "module/ModuleTest.h"
 #include "net/ServiceTest.h"
 #include "scenes/SceneHooks.h"
+#include "state/BattleHooks.h"
 #include "tables/ContentTables.h"
 
 namespace Ostra {
@@ -33,6 +34,7 @@ protected:
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
     GameConfigManager::Instance().Verification = "0badcafe";
     GameConfigManager::Instance().JumpOverGuide = true;
+    battleHooks().firstBattle = {};
     login().OnLoginServerInfo += [this](RequestServerListData&) { ++accounts; };
     GameData::PlayerData::Instance().OnCustomizeEvent += [this](const std::string&, const ValueMap& step) {
       steps += step.at("step").as<std::string>().substr(GameConfigManager::Instance().TrackPrefix.size()) + " ";

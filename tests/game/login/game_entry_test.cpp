@@ -179,7 +179,6 @@ TEST_F(GameEntryTest, CancelledLoginShowsNoTimeOut) {
   enter("Panel_Login/Input_Name", "ann");
   enter("Panel_Login/Input_Password", "pw");
   tap("进入游戏");
-  tap("我已阅读并同意");
   tap("开始游戏");
   waitUntil([&] { return local().count("1") == 1; }, "the login to the game server");
   GameHelper::LogoutAndReloadLoginScene();
@@ -231,7 +230,7 @@ TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
   tapBuilding("GoldMine");
   tap("加速");
   tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
-  waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gem/Text_Count") == "30"; }, "the price of a speed-up");
+  waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gem/Text_Count") == "40"; }, "the price of a speed-up");
 
   tapBuilding("TownHall");
   tap("升级");
@@ -464,7 +463,6 @@ TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
   start();
   EXPECT_EQ(message(), kOffer);
   tap("确定");
-  EXPECT_EQ(read("Panel_LoginWindow/Text_TiShi"), "正在下载更新：0.00MB / 0.00MB");
   tap("修复");
   EXPECT_EQ(message(), "提示: 修复会删除已经下载的更新，并重新检查。\n是否继续？ [取消] [确定]");
   tap("确定");

@@ -24,7 +24,6 @@ TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   tap("进入游戏");
   EXPECT_FALSE(message().empty());  // the operator's notice, which opens after the login
   tap("确定");
-  tap("我已阅读并同意");
   tap("开始游戏");
   EXPECT_EQ(read("Panel_PlayerMainView/Text_Name"), "ann");
   for (const std::string& kind : kinds)

@@ -153,7 +153,6 @@ TEST_F(LoginTest, MissingServerAddressIsReported) {
 }
 
 TEST_F(LoginTest, NewPlayerFightsBeforeChoosingAName) {
-  GameConfigManager::Instance().JumpOverGuide = false;
   int battles = 0;
   battleHooks().firstBattle = [&] { ++battles; };
   const auto seeFilm = [&](const char* name) {

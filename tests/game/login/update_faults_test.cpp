@@ -3,7 +3,6 @@
 
 #include <climits>
 #include <csignal>
-#include <random>
 #include <thread>
 
 #include "../../../tools/pack/ScriptSigner.h"
@@ -11,10 +10,7 @@
 #include "DiskFaults.h"
 #include "Finger.h"
 #include "account/GameHelper.h"
-#include "assets/VersionRecords.h"
-#include "core/Md5Util.h"
 #include "hotscript/HotScriptManager.h"
-#include "reflection/Type.h"
 #include "resources/Archive.h"
 #include "world/Files.h"
 
@@ -22,7 +18,6 @@ namespace Ostra {
 namespace {
 
 namespace fs = std::filesystem;
-using namespace GameVersion;
 
 // Runs `work` in parallel processes, one for each processor, but at most eight. Each process gets its index and the
 // number of processes. They are forked from this process, so they share what it has already loaded.
@@ -47,14 +42,7 @@ void inParallel(const std::function<void(size_t processIndex, size_t processCoun
 // A client with a service that can offer newer versions of its files.
 class Updating : public PlayerTest {
 protected:
-  Updating() {
-    [[maybe_unused]] static const bool isPrepared = prepare();
-    local().add(fmt::format(R"([
-      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
-      {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
-    ])",
-        offered_.string()));
-  }
+  Updating() { [[maybe_unused]] static const bool isPrepared = prepare(); }
 
   // Loads what each of the parallel processes would otherwise load again: the models of the login and the city, and the
   // function names for stack traces.
@@ -75,19 +63,8 @@ protected:
     std::string text = *archive->read(archive->files().at(0));
     const std::string children = R"("children": [)";
     text.insert(text.find(children) + children.size(), fmt::format(R"({{"name": "{}"}},)", object));
-    publish(version, {{panel, Archive::write({{archive->files().at(0), text}})},
-                         {"gameassets/jsondata/added", Archive::write({{"added.json", "{}"}})}});
-  }
-
-  void publish(int version, const std::map<std::string, std::string>& files) {
-    VersionManifest list;
-    list.FilesData.emplace();
-    for (const auto& [path, bytes] : files) {
-      replaceFile(offered_ / path, bytes);
-      list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
-    }
-    replaceFile(offered_ / "VersionManifest.txt", writeJson(TypeConverter<VersionManifest>::write(list)));
-    replaceFile(offered_ / "VersionData.txt", writeJson(TypeConverter<VersionData>::write({"1.2.0", version})));
+    offerUpdate(version, {{panel, Archive::write({{archive->files().at(0), text}})},
+                             {"gameassets/jsondata/added", Archive::write({{"added.json", "{}"}})}});
   }
 
   // Starts the client. Confirms its messages until the player can log in, but no more than `mostMessages`. Returns the
@@ -104,9 +81,6 @@ protected:
     }
     return said;
   }
-
-private:
-  const fs::path offered_ = dataFolder() / "offered";
 };
 
 TEST_F(Updating, TimedOutDownloadIsRetried) {
@@ -125,8 +99,8 @@ TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
   config["ScriptKey"] = signer.publicKey();
   replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
   const std::string name = HotScriptManager::DLLAssetName, broken = "error('broken')";
-  publish(99, {{"gameassets/hotscript/hotscriptdll",
-                  Archive::write({{name + ".txt", broken}, {"signature", signer.sign(name, broken)}})}});
+  offerUpdate(99, {{"gameassets/hotscript/hotscriptdll",
+                      Archive::write({{name + ".txt", broken}, {"signature", signer.sign(name, broken)}})}});
   for (int start = 0; start < 2; ++start) {
     play(dataFolder() / "player");
     EXPECT_TRUE(isInReach("Panel_Login/Input_Name"));
@@ -266,7 +240,6 @@ protected:
     enter("Panel_Login/Input_Name", std::to_string(getpid()));
     enter("Panel_Login/Input_Password", "pw");
     tap("进入游戏");
-    tap("我已阅读并同意");
   }
   // Taps the button until it is hidden or covered, and then returns at once.
   void press(const std::string& button) {
@@ -278,17 +251,16 @@ protected:
 TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
   haveRole();
   if (GetParam().begin == &ClientExitTest::update) offer(99, "Newest");
-  constexpr size_t kTimes = 100, kMostFrames = 100;
+  constexpr size_t kTimes = 100;
   // Maximum seconds for a round, in which one client ends and the next one starts; enough for busy machines.
   constexpr unsigned kLongest = 600;
   const auto visit = [&](size_t processIndex, size_t processCount) {
-    std::mt19937 random(std::random_device{}());
     for (size_t i = processIndex; i < kTimes; i += processCount) {
       alarm(kLongest);
       restart();
       ClientTest::start(dataFolder() / std::to_string(i));
       (this->*GetParam().begin)();
-      for (auto left = random() % kMostFrames; left > 0; --left) frames(1, 0.033);
+      for (size_t frame = 0; frame < i; ++frame) frames(1, 0.033);  // closes the client after 0 to 99 frames
     }
     restart();
     alarm(0);

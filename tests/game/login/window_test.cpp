@@ -157,7 +157,7 @@ TEST_F(LoginWindowTest, MissingServerIsReplacedByTheLastOfTheList) {
     int asked;  // requests to the account centre to change the server
     const char* message;
   } kCases[] = {
-      {{}, 1, "", 0, "提示: 服务器都在维护，请稍后再来。"},
+      {{}, 1, "  ", 0, "提示: 服务器都在维护，请稍后再来。"},
       {kServers, 1, "1区 晨曦谷 流畅", 0, ""},
       {kServers, 2, "2区 落星原 火爆 小明", 0, ""},
       {kServers, 9, "3区 铁壁关 流畅", 1, ""},

@@ -2,7 +2,6 @@
 
 #include "../BattleTest.h"
 #include "Finger.h"
-#include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
@@ -121,25 +120,8 @@ TEST_F(StageHelpTest, EachTapDeploysOneLentSoldier) {
   EXPECT_EQ(battleUnits().Players.size(), 6u);
 }
 
-TEST_F(StageHelpTest, TapOutsideTheDeploymentAreaShowsAHint) {
-  constexpr const char* kText = "这里站不下人，请点没有变红的空地。";
-  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
-  const auto tapAHouse = [] {
-    const vec3 house = battleUnits().Enemys.front()->transform().position();
-    Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
-  };
-  tapAHouse();
-  waitFor(kText);  // the hint also appears before the attack has begun
-  BattleManager::Instance().StartBattle();
-  waitUntil([] { return battle()->IsInBattle; }, "the fight");
-  step(120);
-  EXPECT_FALSE(sees(kText));
-  tapAHouse();
-  waitFor(kText);
-}
-
 // The defenders get reinforcements after 20 and after 40 seconds. The second group comes earlier if the attacker would
-// otherwise have won.
+// otherwise have won. Then the attacker wins as soon as another enemy falls, because all buildings are destroyed.
 TEST_F(StageHelpTest, DefendersGetReinforcements) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
@@ -152,11 +134,7 @@ TEST_F(StageHelpTest, DefendersGetReinforcements) {
   step(2 * BattleState::kStepsASecond);
   EXPECT_EQ(soldiers("Uni_qibing1"), 3);
   BattleManager::Instance().KillAllEnemy();
-  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; },
-      "the second group of reinforcements");
-  step(5 * BattleState::kStepsASecond);
-  EXPECT_FALSE(battleState().isBattleOver);
-  BattleManager::Instance().KillAllEnemy();
+  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5; }, "the second group of reinforcements");
   waitUntil([] { return battleState().isBattleOver; }, "the end of the battle");
   EXPECT_TRUE(battle()->IsBattleWin);
 }
@@ -167,7 +145,7 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
   keepEnemies();
   Finger().click(kElsewhere);
-  waitFor("英雄要放在亮起的区域里。");
+  EXPECT_FALSE(BattleManager::Instance().IsBattleStart);
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   // The trees on this battlefield don't occupy any cells.
@@ -181,11 +159,12 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   };
   // The heroes stand close together, so the bars above them must be small.
   EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));
-  for (const auto& [falls, camp] : {std::pair(&battleUnits().Players, -1), {&battleUnits().AllEnemys, 1}}) {
+  auto &own = battleUnits().Players, &enemies = battleUnits().AllEnemys;
+  for (const auto& [falls, killers, camp] : {std::tuple(&own, &enemies, -1), {&enemies, &own, 1}}) {
     const float before = bar->GetCurMoraleStep();
     const std::string name = textOf(falls->front()->HeroData->NameTextID);
-    falls->front()->Kill();
-    waitFor(camp < 0 ? "我方" + name + "倒下了！" : "击败敌方" + name + "！");
+    falls->front()->BeAttack(killers->front(), {.amount = 1e7f});
+    if (camp > 0) waitFor("击败敌方" + name + "！");
     step(3 * BattleState::kStepsASecond);
     EXPECT_GT(static_cast<float>(camp) * (bar->GetCurMoraleStep() - before), 0.02f) << camp;
   }

@@ -1,7 +1,6 @@
 #include "../OfferTest.h"
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
-#include "heroes/FeatTalentData.h"
 #include "modes/StageViewModel.h"
 #include "modes/arena/ArenaViewModel.h"
 #include "net/messages/Battles.h"
@@ -12,6 +11,7 @@
 #include "raids/RaidViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/Globals.h"
 #include "tasks/RandomTaskData.h"
 #include "town/BuildingBuilder.h"
@@ -95,15 +95,15 @@ const OfferCase kFunctions[] = {
         .lacks = R"({"level": 7})"},
     {.name = "Talents",
         .request = C2S_USEREXINFO_TALENT_LIGNTEN{"ResProduce", "1"},
-        .isOffered = [] { return FeatTalentData::Instance().CheckFeatTalentLock().empty(); },
+        .isOffered = [] { return UnlockFunctionHelper::IsUnlock("Button_tianfu"); },
         .lacks = R"({"level": 4})"},
     {.name = "The people's questions",
         .request = C2S_USEREXINFO_REWARD_GET{"1"},
-        .isOffered = [] { return FeatTalentData::Instance().CheckFeatEventLock().empty(); },
+        .isOffered = [] { return UnlockFunctionHelper::IsUnlock("Button_goverment"); },
         .lacks = R"({"level": 4})"},
     {.name = "Laws",
         .request = C2S_USEREXINFO_LAW_USE{"Feat_Law_harvest_1"},
-        .isOffered = [] { return FeatTalentData::Instance().CheckFeatLawLock().empty(); },
+        .isOffered = [] { return UnlockFunctionHelper::IsUnlock("Button_faling"); },
         .has = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "1"}}})",
         .lacks = R"({"level": 9})"},
     {.name = "Bounties",
@@ -133,7 +133,7 @@ const OfferCase kFunctions[] = {
         .request = C2S_Obstacle_Complete{},
         .building = 10013,
         .isOffered = [] { return opens(10013, "yichu", "Dialog_ObstaclesRemove"); },
-        .lacks = R"({"level": 4})"},
+        .lacks = R"({"level": 2})"},
     {.name = "Raids",
         .request = C2S_Search_opponents{},
         .isOffered = [] { return RaidViewModel::search().missing.empty(); },

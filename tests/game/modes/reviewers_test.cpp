@@ -14,6 +14,7 @@ protected:
   ReviewersTest() {
     JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
     config["MajiaType"] = "Majia_01";
+    config["JumpOverGuide"] = true;  // without the tutorial's battle
     replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
     local().add(R"({"always": {"audit": 2}})");
   }

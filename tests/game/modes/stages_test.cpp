@@ -330,7 +330,7 @@ TEST_F(BattleRequestsTest, LootOfACampComesFromItsTableRow) {
     const auto offers = StageViewModel::of(BattleModeType::PlunderMonster);
     EXPECT_THAT(std::ranges::find(offers, id, &Offer::tid)->info,
         testing::HasSubstr(
-            fmt::format("最多掠夺：金币×{}，粮食×{}", camp->Defender->MaxPlunderCoin, camp->Defender->MaxPlunderFood)));
+            fmt::format("寨中钱粮：金币×{}，粮食×{}", camp->Defender->MaxPlunderCoin, camp->Defender->MaxPlunderFood)));
   }
 }
 
@@ -384,7 +384,7 @@ TEST_F(BattleRequestsTest, AirshipStartsTheSearchForOpponents) {
   tap("Dialog_SearchEnemy/Button_OK");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
   waitUntil([] { return battle()->IsInitOutHot; }, "the opponent's city");
-  waitFor(fmt::format("三星+{}", GameBattle::BattleData::Instance().Defender->CityWinHonor()));
+  waitFor(fmt::format("+{}", GameBattle::BattleData::Instance().Defender->CityWinHonor()));
 }
 
 // Every tenth paid search finds a camp. The player can plunder it like another player's city, or search for the next

@@ -5,11 +5,8 @@
 #include "../../../tools/pack/ModuleText.h"
 #include "../../../tools/pack/ScriptSigner.h"
 #include "../PlayerTest.h"
-#include "assets/VersionRecords.h"
 #include "core/GameConfigManager.h"
-#include "core/Md5Util.h"
 #include "resources/Archive.h"
-#include "world/Files.h"
 
 namespace Ostra {
 
@@ -32,20 +29,7 @@ protected:
     }
     files["gameassets/hotscript/hotscriptdll"] =
         Archive::write({{"HotScriptDLL.bytes", module}, {"signature", signer_.sign("HotScriptDLL", module)}});
-
-    GameVersion::VersionManifest list;
-    list.FilesData.emplace();
-    for (const auto& [path, bytes] : files) {
-      replaceFile(offered_ / path, bytes);
-      list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
-    }
-    replaceFile(offered_ / "VersionManifest.txt", writeJson(TypeConverter<GameVersion::VersionManifest>::write(list)));
-    replaceFile(offered_ / "VersionData.txt", writeJson(TypeConverter<GameVersion::VersionData>::write({"1.2.0", 99})));
-    local().add(fmt::format(R"([
-      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
-      {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
-    ])",
-        offered_.string()));
+    offerUpdate(99, files);
   }
 
   // Starts the client, installs the update and enters the game.
@@ -66,7 +50,6 @@ protected:
   }
 
 private:
-  const std::filesystem::path offered_ = dataFolder() / "offered";
   ScriptSigner signer_;
 };
 

@@ -65,7 +65,7 @@ constexpr ScriptTestCase kLines[] = {
     // Scripts that read and change the player's data.
     {"Player, Hall = native.PlayerInfo.Instance(), native.PlayerInfo.Instance():MapRawData():GetTownHall()"
      " native.Messages.Ask('C2S_Return_Home', Hall.Group, Hall.Guid, {}, function(home)"
-     "   Player:InitFromLoginJson(home, function() Came = 'home' end) end)"
+     "   Player:InitFromLoginJson({data = home}, function() Came = 'home' end) end)"
      " return ''",
         ""},
     {"return Came", "home"},
@@ -151,8 +151,8 @@ constexpr ScriptTestCase kLines[] = {
     {"return native.GotoItemHelper.ParamToString(native['HotScript::UI::Param::Panel_FeatParam']{Page = 3})",
         R"(HotScript::UI::Param::Panel_FeatParam#{"Page":3})"},
     {"local levels = native.PveData levels.Instance():IsOpenShop(true)"
-     " return levels.GetLevelEndStar('PVE_1') .. native.CommonMessageHandle.Instance().ComeBackTo",
-        "1Panel_Shop"},
+     " return levels.GetLevelEndStar('PVE_1') .. tostring(levels.Instance():IsOpenShop())",
+        "1true"},
     {"local shown = native.ArenaHeroData.Of(Hero) return shown.ID .. ' ' .. shown.HeroCodeName", "1 Her_yunque"},
     {"local Module = native.HotScriptManager.Instance()"
      " return Module:GetTypesByAttribute('HotScriptUICtrlAttribute')[1].TargetUIID",
@@ -197,8 +197,7 @@ TEST_F(ScriptFunctionsTest, ScriptsCanStartBattles) {
   std::string kept;
   lead(
       "local hall = native.PlayerInfo.Instance():MapRawData():GetTownHall()"
-      " native.Messages.Ask('C2S_Search_opponents', hall.Group, hall.Guid, {ignored = '0', direction = 0},"
-      " function(match) native.Raids.StartPVPByJson(match, native.BattleModeType.PVP) end)",
+      " native.Messages.Send('C2S_Search_opponents', hall.Group, hall.Guid, {ignored = '0', direction = 0})",
       Scene::PlunderScene, [&] {
         found = parseJson(Recorder::Instance().matchJson, "the match");
         battleState().isRecorded = true;

@@ -53,7 +53,7 @@ TEST_F(DuelsTest, SurpriseAttackWorksInADuel) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the rival's city");
-  EXPECT_NE(read("Text_PlunderPlayerLevel").find("☆☆☆"), std::string::npos);  // the player has no stars here yet
+  EXPECT_EQ(read("Text_Prize"), "☆☆☆");  // the player has no stars here yet
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
   tap("Panel_SneakView/Button_OK");
@@ -100,7 +100,7 @@ TEST_F(DuelsTest, DuelForAMissionReturnsToTheMap) {
   waitUntil([&] { return sees(kLord) && read(kLord) == best.UserName; }, "the player's city");
   tap("Panel_PlayerMainView/Button_Duel");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
-  EXPECT_NE(read("Text_PlunderPlayerLevel").find("第一章·桃花山"), std::string::npos);
+  EXPECT_EQ(read("Text_Prize"), "第一章·桃花山");
   win();
   waitFor("Panel_WorldMap/Button_Take");
 }

@@ -52,6 +52,10 @@ protected:
     EXPECT_EQ(board(), before);
   }
   void open() { tap("Panel_PlayerMainView/Button_Tasks"); }
+  static bool hasDot() {
+    const Ref<Object> dot = findObject("Button_Tasks")->child("RedHintView/PointHintObj");
+    return dot && dot->activeInTree();
+  }
 
   static constexpr const char* kList = "Panel_RandomTask/Box/List_Tasks";
 };
@@ -64,10 +68,6 @@ TEST_F(BountiesTest, FinishedTaskGivesRewardAndPointsForAChest) {
   tapFirst(kList, "Button_Take");
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_DOINT));
   close("Panel_RandomTask");
-  const auto hasDot = [] {
-    const Ref<Object> dot = findObject("Button_Tasks")->child("RedHintView/PointHintObj");
-    return dot && dot->activeInTree();
-  };
   EXPECT_FALSE(hasDot());
   recruit();
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
@@ -95,6 +95,34 @@ TEST_F(BountiesTest, FinishedTaskGivesRewardAndPointsForAChest) {
   expectSameBoardAfterLogin();
 }
 
+TEST_F(BountiesTest, NoDotIsShownAfterTheLastRewardOfTheDay) {
+  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})",
+      {{8, RandomTaskVO::STATE_FINISH}, {9, RandomTaskVO::STATE_FINISH}});
+  data().randomFinishNum = RandomTaskData::MostForToday() - 1;
+  EXPECT_TRUE(hasDot());
+  open();
+  tapFirst(kList, "Button_Take");
+  close("Panel_GetItem");
+  EXPECT_TRUE(data().CheckTaskDailyFinishNum());
+  EXPECT_FALSE(hasDot());
+}
+
+// Another quick tap must not pay for tasks that replace the new ones.
+TEST_F(BountiesTest, QuickTapsRenewTheBoardOnlyOnce) {
+  constexpr const char* kRenew = "Panel_RandomTask/Box/Group_Week/Button_OK";
+  enterCity(R"({"gem": 100, "instances": [{"instanceId": 10000, "level": 2}]})", {{6, RandomTaskVO::STATE_NONE}});
+  open();
+  tap("换一批");
+  waitUntil([] { return data().taskVOList.size() > 1; }, "the new board");
+  frames(1, 0.1);
+  Finger().click(kRenew);
+  step(5);
+  EXPECT_EQ(data().renewals, 1);
+  frames(5, 0.1);
+  Finger().click(kRenew);
+  waitUntil([] { return data().renewals == 2; }, "another board");
+}
+
 TEST_F(BountiesTest, RewardDoesntHideTheNewLevel) {
   enterCity(R"({"level": 3, "exp": 400, "instances": [{"instanceId": 10000, "level": 2}]})",
       {{3, RandomTaskVO::STATE_FINISH}});
@@ -116,7 +144,6 @@ TEST_F(BountiesTest, HigherTownHallUnlocksTheBountyBoard) {
   pass(hours(1));
   waitFor("Panel_PlayerMainView/Button_Tasks");
   waitUntil([] { return data().taskVOList.size() == 5; }, "five tasks");
-  data().FuncUnLock("TownHall", 2, 1);
   open();
   EXPECT_EQ(data().renewals, 1);
 }

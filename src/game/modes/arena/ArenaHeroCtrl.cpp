@@ -23,8 +23,6 @@ void ArenaHeroCtrl::onStart() {
 void ArenaHeroCtrl::tapFree(int32_t) {
   constexpr int32_t kHeroes = 3, kForArena = 2;
   using HotScript::UI::Param::Panel_ShopParam;
-  if (std::ssize(LineupHelper::GetHeroDataList(targetLineupType)) >= ArenaViewModel::places())
-    return screens().DriftAlertName("Panel_PerformingScript_24");
   screens().Show("Panel_Shop", std::make_shared<Panel_ShopParam>(Panel_ShopParam{.Page = kHeroes}), kForArena);
 }
 
@@ -42,6 +40,8 @@ void ArenaHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   LineupServerMessage& server = LineupServerMessage::Instance();
   if (const Hero there = heroAt(clickHeroIndex))
     server.SendC2S_Hanger_Update_Lineup(targetLineupType, chosen, there->GUID, 0, 0, clickHeroIndex + 1);
+  else if (std::ssize(LineupHelper::GetHeroDataList(targetLineupType)) >= ArenaViewModel::places())
+    screens().DriftAlertName("Panel_PerformingScript_24");
   else
     server.SendC2S_Hanger_Add_Lineup(targetLineupType, chosen, 0, 0, clickHeroIndex + 1);
 }

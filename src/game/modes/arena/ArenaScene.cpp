@@ -65,7 +65,7 @@ void ArenaScene::showLineup() {
 }
 
 void ArenaScene::begin() {
-  SoundManager::Instance().PlayMusic(FightMusicName(), true);
+  SoundManager::Instance().PlayMusic("MUSIC_ATENA_BATTLE", true);
   CityAttackScene::begin();
   if (mode_.startsDeployed) return deployHeroes();
   constexpr vec3 kWholeField{-3.5f, 3.6f, 0};  // the camera shows the whole field between the clock and the cards

@@ -92,8 +92,7 @@ bool PerformingHelper::isReady() const {
 }
 
 void PerformingHelper::submit() const {
-  // The next season has other rules. Its data replaces the lineup.
-  if (!isReady() || PerformingData::Instance().secondsLeft() == 0) return;
+  if (!isComplete()) return;
   C2S_ArenaRank_Set_Lineup lineup;
   for (const LineupHero& place : HeroFormList()) lineup.heroes.push_back({place.heroId, place.attackIndex});
   BuildingAddress::townHall().send(lineup);

@@ -45,10 +45,10 @@ void PerformingHeroCtrl::handleOnChange() {
 
 // --- The player's heroes.
 
-void PerformingHeroCtrl::tapFree(int32_t place) {
+void PerformingHeroCtrl::tapFree(int32_t) {
   constexpr int32_t kForDrill = 3;
   if (PerformingHelper::Instance().isComplete()) return screens().DriftAlertName("Panel_PerformingScript_24");
-  screens().Show("Dialog_HeroListUI", kForDrill, place + 1);
+  screens().Show("Dialog_HeroListUI", kForDrill);
 }
 
 void PerformingHeroCtrl::exchange(const HeroData& hero, const HeroData* other, int32_t place) {

@@ -19,6 +19,9 @@ public:
   Ref<Object> HeadTransform;
   Ref<Text> Text_Name;
 
+  PerformingXeonItemScript() = default;
+  PerformingXeonItemScript(const PerformingXeonItemScript&) = delete;
+
   void Init(const PerformingXeonItemModel& player);
 
 private:
