@@ -3,6 +3,7 @@ local Offer = require "Offer"
 -- The arena, with the player's rank and the opponents that the player can challenge.
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
+Panel_Arena.unlockedBy = "Map_Arena" -- the server refuses all requests of the arena until this function is unlocked
 
 function Panel_Arena:Created()
   self.arena = native.ArenaViewModel.Instance()
@@ -18,7 +19,8 @@ function Panel_Arena:Open()
   self:FollowLineup()
   self:FollowDays("ShowOpponents") -- at midnight, the daily attempts are reset
   self:ShowOpponents()
-  self.arena:ask(self.mode)
+  local TellsWhy = true
+  if native.UnlockFunctionHelper.IsUnlock(self.unlockedBy, TellsWhy) then self.arena:ask(self.mode) end
 end
 
 function Panel_Arena:FollowLineup() self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents") end
@@ -58,6 +60,7 @@ end
 -- The drill. It works like the arena, but has the rules of a season, and one opponent at a time.
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
+Panel_Performing.unlockedBy = "Map_Drill"
 
 -- Opens the drill. In addition to the arena's content, it shows how long the season lasts, the reward for the player's
 -- rank, and the best players.

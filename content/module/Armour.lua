@@ -80,6 +80,9 @@ local data = PlayerArmorData.Instance
 function Panel_UserArmor:Created() self:Follow(data.OnChange, "Show") end
 function Panel_UserArmor:Refresh() self:Show() end
 
+-- Returns true if an upgrade needs nothing but its price.
+local function needsOnlyPrice(offer) return offer.missing == native.DisplayItems.missingIn(offer.costs) end
+
 function Panel_UserArmor:Show()
   self.Text_Title.text = text("UI_Armour_Title")
   local rows = {}
@@ -87,7 +90,8 @@ function Panel_UserArmor:Show()
     local place = data.places[key]
     local level = native.EquipmentViewModel.armourStep(place.level, place.stars, "Level")
     local star = native.EquipmentViewModel.armourStep(place.level, place.stars, "Star")
-    local needsStar = star.tid ~= "" and star.missing == "" and level.missing ~= ""
+    local canStar = star.missing == "" or needsOnlyPrice(star) and not needsOnlyPrice(level)
+    local needsStar = star.tid ~= "" and level.missing ~= "" and canStar
     local offer, row = needsStar and star or level, data:Worn(place)
     offer.icon = icon(row and row.Icon or "icon_armtype_" .. key)
     offer.name = row and text(row.NameTextID) or text("UI_Armour_" .. key)

@@ -17,7 +17,7 @@ function Artefact:Take(altar)
   self.OnUpdate()
 end
 
-function Artefact:Row() return native.Tables.Get("UserShenqi", self.ShenqiID) end
+function Artefact:Row() return native.Tables.Find("UserShenqi", self.ShenqiID) end
 
 -- Reads the artefact of a city that was just loaded. `altar` is the building on which it lies; nil: the city has none.
 -- The artefact is read again whenever a building of the city is added, changed or removed.
@@ -37,7 +37,7 @@ function Dialog_ShenqiInfo:Refresh() self:Show() end
 
 function Dialog_ShenqiInfo:Show()
   local row = artefact:Row()
-  local next = native.Tables.Get("UserShenqi", string.format("%d", row.UpGradeTo))
+  local next = native.Tables.Find("UserShenqi", string.format("%d", row.UpGradeTo))
   self.Text_Title.text = text(row.NameTextID)
   self.Text_Level.text = text("UI_Artefact_Grade", row.Grade, row.Level + 1)
   self.Text_Context.text = text("skill_info_Skill_shenqi")

@@ -111,9 +111,9 @@ function Dialog_MessageUse:Refresh()
 end
 
 function Dialog_MessageUse:Show()
-  local points, offers = native.Tables.Get("att_recover_auto", self.param.tokListId), {}
+  local points, offers = native.Tables.Find("att_recover_auto", self.param.tokListId), {}
   for i = 1, 4 do
-    local item = points and native.Tables.Get("Item", points["RecoverItem" .. i])
+    local item = points and native.Tables.Find("Item", points["RecoverItem" .. i])
     if item then
       local num = native["GameData::PlayerItemData"].Instance():GetNum(item.ListID)
       offers[#offers + 1] = native.Offer{

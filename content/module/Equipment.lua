@@ -81,7 +81,7 @@ end
 function Dialog_EquipmentSpeciality:Take()
   native.EquipmentViewModel.refresh(self.param, function()
     native.RandomTaskData.OnDialog_EquipmentRefreshSpecialScript_TaksProcess()
-    self:Show()
+    self:ShowDrawn()
   end)
 end
 
@@ -112,7 +112,7 @@ end
 local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dialog_EquipResonanceActive", Offer)
 
 function Dialog_EquipResonanceActive:Refresh(id)
-  local set = native.Tables.Get("Equipment_resonate", id)
+  local set = native.Tables.Find("Equipment_resonate", id)
   if not set then return self:CloseThis() end
   self.Text_Title.text = text("UI_Gear_Resonance")
   self.Text_OK.text = text("UI_MessageUI_02")
@@ -120,7 +120,7 @@ function Dialog_EquipResonanceActive:Refresh(id)
   self.Text_Context.text = native.EquipmentViewModel.effect(set.EffectID)
   local pieces = {}
   for i = 1, 4 do
-    local piece = native.Tables.Get("Equipment", set["Condition" .. i])
+    local piece = native.Tables.Find("Equipment", set["Condition" .. i])
     if piece then pieces[#pieces + 1] = piece end
   end
   self:Fill(self.List_Things, pieces, function(cell, piece)

@@ -153,7 +153,7 @@ end
 function Panel_Title:Show()
   local level, rise = native.PlayerInfo.Pd():FeatLevel(), feats().rank()
   local rank = native.Tables.Get("Feat_level", tostring(level))
-  local following = native.Tables.Get("Feat_level", tostring(level + 1))
+  local following = native.Tables.Find("Feat_level", tostring(level + 1))
   showFigure(self.Figure_Own, rank, false)
   self.Text_Level.text = text(rank.NameTextID)
   self.Text_Context.text = text(rank.InfoTextID)

@@ -48,12 +48,22 @@ local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Off
 local Row, RowHeight, FrameHeight = 5, 144, 146
 
 function Panel_GetItem:Init(args)
-  local gains = args[3]
+  local gains = native.DisplayItems.merged(args[3])
   self.Text_Title.text = text("UI_GetItem_00")
   self.Text_OK.text = text("UI_MessageUI_02")
   self:ShowThings(self.Group_Gains, gains)
   self:FitHeight(FrameHeight + RowHeight * math.ceil(#gains / Row))
+  self:ComeToFront()
   self.adaptor:InitFinished()
+end
+
+-- The gains are in front of the dialogs that give them, although these are in a higher layer.
+function Panel_GetItem:ComeToFront()
+  local dialogs = native.Screens.GetLayer(native.UILayerType.PopLayer)
+  if dialogs:UICount() == 0 then return end
+  local order = dialogs:getCurMaxOrder() + 50
+  self.adaptor:object():parent():component("Canvas").sortingOrder = order
+  self.adaptor:SetLayerOrder(order)
 end
 
 function Panel_GetItem:Take() self:CloseThis() end
@@ -85,5 +95,9 @@ end
 function Dialog_ChooseItem:Choose(id)
   local param = self.param
   self:CloseThis()
+  local isWorkshop, now = param.SelectBuildInfo.data.Group == "Work", native.PlayerInfo.Instance():NewServerTime()
+  if isWorkshop and not native.WorkShopModel.canShorten(now) then
+    return native.Screens.DriftAlertName("info_BuildingBuffCtrl_NoJobs")
+  end
   param.OnClickOK(id, param.SelectBuildInfo)
 end

@@ -167,7 +167,7 @@ local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPote
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
   self.Text_Again.text = text("UI_Potential_Again")
-  self.Button_Again.onEnableClick:add(function() self:Draw(function() self:Show() end) end)
+  self.Button_Again.onEnableClick:add(function() self:Draw(function() self:ShowDrawn() end) end)
 end
 
 function Dialog_HeroPotential:Refresh(id)
@@ -187,7 +187,7 @@ function Dialog_HeroPotential:Show()
   self.Text_Missing.text = self.isDrawn and "" or offer.missing
   self.Button_OK:SetButtonEnable(not self.isUnseen and (self.isDrawn or offer.missing == ""))
   self.Button_Again:object():setActive(self.isDrawn)
-  self.Button_Again:SetButtonEnable(offer.missing == "")
+  self.Button_Again:SetButtonEnable(not self.isUnseen and offer.missing == "")
   self:FitTo(self.List_Lines, #stats)
   self:Fill(self.List_Lines, stats, function(cell, stat)
     local function worth(points) return native.Texts.Number(math.floor(points * stat.each + 0.5)) end

@@ -154,6 +154,7 @@ function Panel_PlayerGuide:Created()
   if not idle then return end
   self:Follow(idle.OnGuidePlay, "Wake")
   self:Follow(idle.OnAnyKeyDown, "Rest")
+  self:Follow("BattleScene.EnterBattle", "Rest")
 end
 
 -- Called when the player has done nothing for a while. Until the next touch, key press or start of a battle, the guide

@@ -38,8 +38,9 @@ function Dialog_HeroListUI:Created()
   self:Follow("Panel_HeroListUI.RefreshHeroList", "Show")
 end
 
+-- `index` is the place in the lineup whose hero is replaced; nil: a free place.
 function Dialog_HeroListUI:Refresh(kind, index)
-  self.kind, self.index = kind, index
+  self.kind, self.index = kind, index or 0
   self:Show()
 end
 
@@ -128,7 +129,7 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Star.text = text("UI_Rise_Star")
   self.Text_Growth.text = text("UI_Hero_Growth")
   self.Button_Change.onEnableClick:add(function() self:ChangeInLineup() end)
-  self.Button_Down.onEnableClick:add(function() native.News.Tell(Lineups[self.lineup].down, {self.hero.GUID}) end)
+  self.Button_Down.onEnableClick:add(function() self:TakeDown() end)
   self.Button_Before.onEnableClick:add(function() self:Turn(-1) end)
   self.Button_Next.onEnableClick:add(function() self:Turn(1) end)
   self.Button_Fates.onEnableClick:add(function()
@@ -137,6 +138,19 @@ function Dialog_HeroDetailInfoUI:Created()
   self.Text_Fates.text = text("UI_Hero_Fates")
   self.Text_Change.text = text("UI_Hero_Change")
   self.Text_Down.text = text("UI_Hero_Down")
+end
+
+-- Takes the hero out of the lineup. A hero of the attack lineup also leaves the lineups for defence and the arena. So the
+-- player is asked first if the hero is in one of them.
+function Dialog_HeroDetailInfoUI:TakeDown()
+  local hero, down, Type, others = self.hero, Lineups[self.lineup].down, native.BattleLineupType, {}
+  local function leave() native.News.Tell(down, {hero.GUID}) end
+  for _, other in ipairs(self.lineup == Attack and {{Type.Defend, "UI_Hero_Defence"}, {Type.Arena, "UI_Arena_Title"}} or {}) do
+    if native["GameData::LineupData"].Instance():IsInLineup(other[1], hero.GUID) then others[#others + 1] = text(other[2]) end
+  end
+  if #others == 0 then return leave() end
+  local question = text("UI_Hero_DownAsk", text(hero.NameTextID), table.concat(others, "、"))
+  native.Screens.Confirm(text("UI_Hero_Down"), question, function(yes) if yes then leave() end end)
 end
 
 -- Shows the previous or the next hero of the list from which the screen was opened.

@@ -13,6 +13,13 @@ function Panel_Login:Created()
   self.Button_Cancel.onEnableClick:add(function() self:Register() end)
   self.Button_Cancel:object():setActive(native.GameConfigManager.Instance().ShowRegistrationButton)
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
+  self:Follow(native.LoginHelper.Instance().OnLoginServerInfo, "AgreeAgain")
+end
+
+-- A player with a city has already accepted the privacy agreement.
+function Panel_Login:AgreeAgain(account)
+  local window = native.Screens.Get("Panel_LoginWindow")
+  if window and #account.userServers > 0 then window.Toggle_PrivacyAgreement:SetIsOn(true) end
 end
 
 -- `kind` is nil for the normal login, and true if the player wants to change the account. It is "publisher" if this

@@ -9,7 +9,23 @@ local function isInLine(hero)
   return native["GameData::LineupData"].Instance():IsInLineup(native.BattleLineupType.MajiaLine, hero.GUID)
 end
 
+-- The edition for reviewers has no tutorial.
+local Edition = native.GameConfigManager
+if Edition.IsReviewStatus and Edition.majiaType ~= native["GameConfigManager::MajiaType"].None then
+  Edition.Instance().JumpOverGuide = true
+end
+
+-- The service doesn't store which heroes the player has taken out of the lineup, so this device does.
+local Kind, Name = native["LocalData::LocalDataType"].EditModelState, "Majia"
+local function resting() return native.DeviceRecords.Load(Kind, Name) or {} end
+local function rest(hero, isResting)
+  local all = resting()
+  all[tostring(hero)] = isResting or nil
+  native.DeviceRecords.Save(Kind, Name, all)
+end
+
 function Panel_MajiaMain:Created()
+  for id in pairs(resting()) do Majia.Instance():RemoveLineHero(tonumber(id)) end
   self.Text_Title.text, self.Text_Hint.text = text("UI_Majia_Title"), text("UI_Majia_Heroes")
   self:Follow(native["GameData::PlayerHeroData"].Instance().OnUpdateByKey, "Show")
   self:Follow("Dialog_MajiaHeroData.handleOnUpdateHeroData", "Show")
@@ -41,10 +57,12 @@ function Panel_MajiaMain:Exchange(hero)
   for _, place in pairs(game:LineHero()) do taken[place] = true end
   if isInLine(hero) then
     game:RemoveLineHero(hero.GUID)
+    rest(hero.GUID, true)
   else
     for place = 1, MostHeroes do
       if not taken[place] then
         game:AddLineHero(hero.GUID, place)
+        rest(hero.GUID, false)
         break
       end
     end

@@ -5,8 +5,21 @@ local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager
 -- The client already knows which requests block the screen until the reply arrives, and which messages the server sends
 -- by itself. A version of the module with other messages replaces both lists here, with
 -- native.Messages.Expect(waited, pushed).
-function ServerMessageManager:Init() end
+function ServerMessageManager:Init()
+  native.Messages.ListenToRefusals(function(message, reason)
+    if message == "C2S_Collect_Resource" and reason == "-10001" then
+      native.Screens.DriftAlertName("CollectResourceServerError_01")
+    end
+  end)
+  native.Messages.Listen("C2S_Search_opponents", function(opponent)
+    if not opponent then native.Screens.Show("Dialog_MatchTipUI", native.PlayerScene.Instance() ~= nil) end
+  end)
+end
 ServerMessageManager.Instance = ServerMessageManager()
+
+-- Computers have no default drawing quality.
+local quality, Quality = native.GameQualitySetting.Instance(), native.GameQualityType
+if quality:QualityType() == Quality.None then quality:SetQualityType(Quality.Hight) end
 
 local HotScriptUIManager = class("HotScript.HotScriptUI.HotScriptUIManager")
 local Layer, Style = native.UILayerType, native.UIStyleType
@@ -41,7 +54,7 @@ local Screens = {
   Dialog_ShenqiInfo = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_MessageUse = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PlayerMilitaryExploits = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
-  Dialog_LevelUpInfo = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
+  Dialog_LevelUpInfo = {LayerType = Layer.TipLayer, StyleType = Style.Panel}, -- in front of the reward that raised the level
   Panel_HallRisen = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
   Panel_HeroComes = {LayerType = Layer.PopLayer, StyleType = Style.Panel},
   Dialog_IconMessageUI = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},

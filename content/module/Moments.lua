@@ -42,8 +42,21 @@ function Dialog_LevelUpInfo.Opened(from, to)
   return #names > 0 and text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
 end
 
--- Celebrates a new level of the town hall.
+-- Celebrates a new level of the town hall. It opens when the new model is visible, unless another window is open.
 local Panel_HallRisen = class("HotScript.GameModule.Main.UI.Panel_HallRisen", Screen)
+local UntilItStands = 1.2
+
+local function celebrate(group)
+  if group ~= "TownHall" then return end
+  native.Timers.After(UntilItStands, function()
+    if native.PlayerScene.Instance() and not native.Screens.HasWindow() then
+      native.Screens.Show("Panel_HallRisen", native.PlayerInfo.Instance():MapRawData():GetTownHall().level)
+    end
+  end)
+end
+local work = native.BuildServerMessage.Instance()
+work.OnResponse_C2S_Building_Complete:add(celebrate)
+work.OnResponse_C2S_Building_Complete_Gem:add(celebrate)
 
 function Panel_HallRisen:Refresh(level)
   local hall = native.Tables.Get("buildings", "TownHall" .. level)

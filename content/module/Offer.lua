@@ -116,7 +116,7 @@ function Offer.Frame(quality) return native.Icons.Get(native.IconType.Quality, "
 
 -- Returns the portrait of a player.
 function Offer.Head(id)
-  local head = native.Tables.Get("head_icon", id) or native.Tables.All("head_icon")[1]
+  local head = native.Tables.Find("head_icon", id) or native.Tables.All("head_icon")[1]
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
@@ -221,7 +221,7 @@ function Offer:ShowState(missing)
   self.Text_Missing.text = missing
   -- Gems don't help if anything else than the price is missing.
   if self.Pay_Missing and missing ~= self.unpaid then self.Pay_Missing:object():setActive(false) end
-  self.Button_OK:SetButtonEnable(missing == "")
+  self.Button_OK:SetButtonEnable(not self.isUnseen and missing == "")
 end
 
 return Offer

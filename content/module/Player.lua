@@ -9,8 +9,8 @@ local kFacts = {"fightCount", "maxWinCount", "attackCount", "defenseCount", "kil
 function Dialog_PlayerMilitaryExploits:Created() end
 
 function Dialog_PlayerMilitaryExploits:Refresh(record, kind, rank, name, vip, num, title, head)
-  local worn = native.Tables.Get("title_icon", title)
-  local feat = worn and native.Tables.Get("Feat_level", tostring(worn.TargetFeatLevel))
+  local worn = native.Tables.Find("title_icon", title)
+  local feat = worn and native.Tables.Find("Feat_level", tostring(worn.TargetFeatLevel))
   self.Text_Title.text = text("UI_Exploits_Title")
   self.Text_Name.text = name
   self.Text_Level.text = feat and text(feat.NameTextID) or ""

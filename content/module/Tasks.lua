@@ -74,7 +74,7 @@ function Panel_RandomTask:Show()
   local costs = board():NextBoardCost()
   self.ShowCosts({Cost_1 = self.Cost_Renew}, costs)
   self.Text_Free.text = #costs == 0 and text("UI_Task_Free") or ""
-  self.Button_OK:SetButtonEnable(mayRenew() and (#costs == 0 or costs[1].isEnough))
+  self.Button_OK:SetButtonEnable(not self.isUnseen and mayRenew() and (#costs == 0 or costs[1].isEnough))
 end
 
 function Panel_RandomTask:ShowTask(cell, task)
@@ -121,6 +121,7 @@ function Panel_RandomTask:Tap(task, message)
       if not yes or not task:CheckTaskStatus(Done) then return self:Show() end
       native.HandleMessageRandomTask.HandleMessage(function()
         native.DisplayItems.showReq(task.getReq)
+        require("RedHint").LookAgain()
         self:Show()
       end, message, {task.tempId})
     end)
@@ -139,7 +140,7 @@ end
 
 -- Requests a new board. It replaces failed tasks, and tasks that the player hasn't accepted.
 function Panel_RandomTask:Take()
-  native.HandleMessageRandomTask.HandleMessage(function() self:Show() end, "C2S_Random_Task_RefResh", {})
+  native.HandleMessageRandomTask.HandleMessage(function() self:ShowDrawn() end, "C2S_Random_Task_RefResh", {})
 end
 
 -- The distances between the chests on the bar are equal, even if the distances between their points aren't.

@@ -225,6 +225,7 @@ end
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()
+  native.PveData.Instance():IsOpenExplorer(false)
   self.Text_Title.text = text("UI_WorldMap_Camps")
   self:FollowDays("Show")
   self:Show()
