@@ -11,6 +11,7 @@ namespace Ostra::GameLib::KvUnit {
 using namespace KvLisp;
 
 void GameTrigger::begin() {
+  if (Events.empty()) throw LispError("def-trigger needs an :event");
   const auto steps = std::dynamic_pointer_cast<EffectSeq>(effect);
   if (!steps) throw LispError("def-trigger: :effect must be an (EffectSeq [...])");
   TriggerUnit = unitOf(TriggerContext->Find("Unit"));
@@ -156,9 +157,9 @@ private:
 
 const ScriptOptions<GameTrigger> kTriggerOptions = {
     {":trigger-cd", &GameTrigger::triggerCD},
-    {":event", &GameTrigger::Events, kRequired},
+    {":event", &GameTrigger::Events},
     {":condition", &GameTrigger::Validators},
-    {":effect", &GameTrigger::effect, kRequired},
+    {":effect", &GameTrigger::effect},
 };
 
 // Arguments: an optional vector that defines variables, such as [Radius 3.0], and the map of the trigger's options.
@@ -171,7 +172,6 @@ NodeRef defTrigger(const BuiltinCallContext& call) {
       trigger->TriggerContext->Define(need<SymbolNode>(names[i], "a name of def-trigger").Val, names[i + 1]);
   }
   kTriggerOptions.read(*trigger, "def-trigger", {call.args, *trigger->TriggerContext, call.unit, call.ability});
-  if (trigger->Events.empty()) throw LispError("def-trigger needs an :event");
   trigger->begin();
   GameTriggerManager::Inst().Add(trigger);
   return thingNode(trigger);

@@ -198,9 +198,13 @@ NodeRef genericUnit(const BuiltinCallContext& call) {
 
 // --- Properties of units in scripts.
 
+// Returns the unit whose property is read. An unknown name, such as DstUnit outside of a sequence, is only reported
+// while the content is packed; a unit that has left the battle is always reported.
 Unit* asked(const BuiltinCallContext& call) {
-  Unit* const unit = unitOf(call.value(0)).get();
-  if (!unit) scriptFault(call.args.empty() ? NodeRef() : call.args[0], "unit为null,无法获取属性");
+  const NodeRef node = call.value(0);
+  Unit* const unit = unitOf(node).get();
+  if (!unit && (node || neededAssets().isOpen))
+    scriptFault(call.args.empty() ? NodeRef() : call.args[0], "unit为null,无法获取属性");
   return unit;
 }
 

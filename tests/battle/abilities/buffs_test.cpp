@@ -92,6 +92,9 @@ TEST_F(BuffTest, BuffMistakesAreLoggedWithTheirPosition) {
   EXPECT_TRUE(log.take("unknown flag Stunn"));
   EXPECT_TRUE(log.take("File:Test Line:2 :Col2 :Offset75: BehaviorBuff has no option :Colour"));
   EXPECT_TRUE(log.take("EffectWait Buff takes time"));
+  for (const char* const incomplete :
+      {"(def-trigger {:effect (EffectSeq [])})", "(def-trigger {:event [(PeriodicEvent 1.0)]})"})
+    EXPECT_THROW(buff(fmt::format("{{:Trigger {}}}", incomplete), *hero, incomplete), Error);
 }
 
 // --- Triggers.

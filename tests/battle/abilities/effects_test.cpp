@@ -31,7 +31,6 @@ TEST_F(EffectTest, LifeStealHealsTheAttacker) {
   hero->SetProperty("HP", 50.0f);
   run("(EffectDamage {:AttackValue '(* DstUnit.MaxHP 0.4) :HPSteal 200.0})");
   EXPECT_EQ(enemy->HP(), 100) << "DstUnit is known only within a sequence or a set";
-  EXPECT_TRUE(log.take("unit为null"));
   EXPECT_TRUE(log.take("EffectDamage Test: 类型错误!! File:Test Line:1"));
   run("(EffectSeq [(EffectDamage {:AttackValue '(* DstUnit.MaxHP 0.4) :HPSteal 200.0})])");
   steps(2);

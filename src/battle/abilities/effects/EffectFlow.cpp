@@ -1,6 +1,7 @@
 #include "abilities/Effect.h"
 #include "abilities/EffectManager.h"
 #include "animation/Animator.h"
+#include "core/LogConsole.h"
 #include "record/Recorder.h"
 
 // Effects that control when, how often and which other effects run.
@@ -204,7 +205,7 @@ class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {
     const Value value = RT::EvalNode(scriptCall(context).value(0), context);
-    Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
+    EditorLog::Log(value.text(), " src_unit : ", SrcUnit->object().name, " id : ", SrcUnit->GetRecordId());
   }
 };
 const EffectFactory<EffectLog> kEffectLog{"EffectLog", {}};

@@ -50,7 +50,7 @@ private:
   }
 };
 const EffectFactory<EffectSelectArea> kEffectSelectArea{
-    "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kRequired}}};
+    "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius}}};
 
 // Gives the hero a skill that summons soldiers, as a row of the table SummonUnit defines it: (EffectCreateSolider
 // {:SoldierID "Summon_barrack_1"})
