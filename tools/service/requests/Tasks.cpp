@@ -191,7 +191,9 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
   }
 }
 
-void beginTasksOfDay(City& city) { boardOf(city)[key::kTasksToday] = boardOf(city)[key::kRenewals] = 0; }
+void beginTasksOfDay(City& city) {
+  for (const JsonKey counted : {key::kTasksToday, key::kRenewals}) boardOf(city)[counted] = 0;
+}
 
 void beginTasksOfWeek(City& city) {
   for (const Json& each : listIn(boardOf(city), key::kPrizes))  // the player gets the prizes that are left
