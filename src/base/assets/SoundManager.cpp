@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kVoiceTime = 2;  // minimum seconds between the starts of two voices, in real time
+constexpr float kVoiceTime = 2;  // minimum seconds of game time between the starts of two voices
 
 Global<Ref<SoundManager>> instance;
 
