@@ -415,8 +415,7 @@ void Movement::jumpTo(vec2 to) {
 }
 
 void Movement::HitBack(vec3 direction, float delay, float distance, float height, bool isRecord) {
-  if (!isRecord && (battleState().isReplay || fighter->GetProperty_float("ImmuneFightBack") > 0)) return;
-  if (isHitBack || IsInAir() || !isCanCrash) return;
+  if ((battleState().isReplay && !isRecord) || isHitBack || IsInAir() || !isCanCrash) return;
   moveToRecordedPosition(*this);
   direction = onlyThousandths(direction);
   for (float* const figure : {&delay, &distance, &height}) *figure = asRecorded(*figure);
@@ -452,12 +451,13 @@ void Movement::startKnockback(vec2 direction, float distance, float height) {
   flight_ = {JumpArc(from, from + (height == 0 ? kHigh : height), to, kKnockback), way / kKnockback};
 }
 
-// In a city, a knockback is stopped by obstacles, and by ground that is higher than the fighter. Outside the city, the
-// edge of the field stops the knockback.
+// In a city, a knockback is stopped by obstacles, and while the fighter rises also by higher ground. When the fighter
+// falls, it lands on higher ground. Outside the city, the edge of the field stops the knockback.
 bool Movement::canFlyTo(vec2 place, float height) const {
   if (fighter->isOutCity) return UnitPositions::isOnField(place);
-  return UnitPositions::isOpenField(*fighter) ||
-         (PathGrid::current().canStand(place) && groundAt(place) <= height + 0.01f);
+  if (UnitPositions::isOpenField(*fighter)) return true;
+  return PathGrid::current().canStand(place) &&
+         (!flight_->arc.isRising(flight_->time) || groundAt(place) <= height + 0.01f);
 }
 
 void Movement::fly() {

@@ -55,7 +55,7 @@ public:
   bool IsInAir() const { return flight_.has_value(); }
   std::optional<vec2> endOfJump() const { return flight_ ? flight_->to : std::nullopt; }
   // Knocks the fighter back along `direction`, after `delay` seconds. If distance or height is 0, uses the default
-  // value. Does nothing if the fighter is in the air, if `isCanCrash` is false, or if a buff makes the fighter immune.
+  // value. Does nothing if the fighter is in the air, or if `isCanCrash` is false.
   void HitBack(vec3 direction, float delay, float distance, float height, bool isRecord);
 
   // --- Replays. These functions get recorded positions, which are world coordinates.

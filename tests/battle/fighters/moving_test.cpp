@@ -15,24 +15,26 @@ protected:
   }
 };
 
-// The first knockback pushes the soldier off the terrace. The second knockback ends at the wall of the terrace.
+// The first knockback pushes the soldier off the terrace. The second knockback leads against the terrace: the soldier
+// rises beside it, and lands on its edge when it falls.
 TEST_F(MovingTest, KnockedBackFighterLandsOnTheGround) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   for (int x = 6; x < 12; ++x) rows[x] = std::string(24, '3');
   draw(rows);
   const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {9, 12});
-  for (const vec3 direction : {vec3(1, 0, 0), vec3(-1, 0, 0), vec3(0, 0, 1)}) {
-    const float before = fighter->movement->place().x;
+  for (const auto& [direction, end] :
+      {std::pair(vec3(1, 0, 0), vec2(14, 12)), {vec3(-1, 0, 0), vec2(12, 12)}, {vec3(0, 0, 1), vec2(12, 17)}}) {
     fighter->movement->HitBack(direction, 0.1f, 0, 0, false);
     steps(10);
     EXPECT_GT(aboveGround(*fighter), 0.5f);
     steps(60);
     EXPECT_FALSE(fighter->movement->isHitBack);
     EXPECT_FLOAT_EQ(aboveGround(*fighter), 0);
-    if (direction.x > 0) EXPECT_NEAR(fighter->movement->place().x - before, 5, 0.3f);
+    const vec2 place = fighter->movement->place();
+    EXPECT_LT(glm::distance(place, end), 0.6f) << place.x << ' ' << place.y;
     EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
   }
-  EXPECT_GT(fighter->movement->place().x, 12);
+  EXPECT_GT(PathGrid::heightAt(fighter->movement->place()), 2);
 }
 
 TEST_F(MovingTest, FighterJumpsWhereNoPathLeads) {
