@@ -90,8 +90,7 @@ void FighterDamageVisuals::ChangeScale(float scale, float seconds) {
   growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
-// A building that is hit loses debris and shakes. If less than half of its health is left, it burns.
-void FighterDamageVisuals::OnStruck(Ref<Unit>, float) {
+void FighterDamageVisuals::ShowImpact() {
   if (!fighter->BuildData) return;
   constexpr float kDebris = 1;
   const float now = battleState().seconds();
@@ -99,7 +98,15 @@ void FighterDamageVisuals::OnStruck(Ref<Unit>, float) {
     debrisUntil_ = now + kDebris;
     showEffect("Hero/Effect_Her_common/" + effect, transform().position(), kDebris);
   }
-  if (!shake_.running()) shake_ = shake(object(), {0.1f, 0, 0.1f}, 0.2f);
+  // Only the model shakes, because the position of the building decides which attackers reach it.
+  if (shake_)
+    shake_->restart();
+  else if (object().childCount() > 0)
+    shake_ = shake(*object().child(size_t{0}), {0.1f, 0, 0.1f}, 0.2f);
+}
+
+// If less than half of a building's health is left, it burns.
+void FighterDamageVisuals::OnStruck(Ref<Unit>, float) {
   if (!fire_ && fighter->buildInfo && fighter->HP() < fighter->MaxHP() / 2) burn();
 }
 

@@ -12,6 +12,7 @@ public:
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
+  void ShowImpact();                               // a building that is hit loses debris and shakes
   void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a senior hero
   void ResourceEffectGold();                       // shows gold that falls out of a plundered building
   void ResourceEffectFood();
@@ -32,7 +33,8 @@ private:
   void burn();
   void showRuin();
 
-  Tween shake_, growing_;
+  std::optional<Tween> shake_;  // restarted at each hit
+  Tween growing_;
   Ref<Object> fire_;
   // Battle time in seconds from which debris or falling resources can be shown again.
   float debrisUntil_ = 0, resourceUntil_ = 0;

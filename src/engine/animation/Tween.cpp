@@ -199,7 +199,7 @@ Tween moveAlong(Object& object, std::vector<vec3> points, float seconds, Callbac
 
 Tween shake(Object& object, vec3 strength, float seconds) {
   return tween(object, seconds, [=, object = Ref<Object>(object), before = vec3(0)](float part) mutable {
-    constexpr float kSwings = 3;
+    constexpr float kSwings = 2.5f;  // with 3 swings in 0.2 s, all steps of 1/30 s would show the position at rest
     const vec3 now = strength * (1 - part) * std::sin(part * kSwings * glm::two_pi<float>());
     object->transform.setLocalPosition(object->transform.localPosition() + now - before);
     before = now;
