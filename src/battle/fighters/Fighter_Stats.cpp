@@ -132,6 +132,12 @@ void applyBuildingBuffs(Fighter& fighter) {
   if (!producedResource(*fighter.BuildData).empty()) applyBuff(fighter, Action::BuildingMineHP, "MaxHP", false);
 }
 
+// Returns the id of a skill without the blanks that the table may have around it.
+std::string_view skillIn(std::string_view cell) {
+  cell = cell.substr(0, cell.find_last_not_of(' ') + 1);
+  return cell.substr(std::min(cell.find_first_not_of(' '), cell.size()));
+}
+
 void giveNumber(Fighter& fighter) { fighter.GUID = Recorder::Instance().M_UidCount++; }
 
 // If `scale` is below 0, the size of the model doesn't change.
@@ -244,12 +250,6 @@ void Fighter::AddBasicBuff() {
 
 void Fighter::UpdateHeroAttr(Ostra::HeroData& hero) { hero.BattleData()->HP = HP(); }
 
-// Returns the id of a skill without the blanks that the table may have around it.
-static std::string_view skillIn(std::string_view cell) {
-  cell = cell.substr(0, cell.find_last_not_of(' ') + 1);
-  return cell.substr(std::min(cell.find_first_not_of(' '), cell.size()));
-}
-
 void Fighter::initSoldier() {
   const unitTableItem* const row = ExcelData::GetunitTableItem(listID);
   if (!row) return;
@@ -321,7 +321,7 @@ void Fighter::initBuilding() {
   SetProperty("HP", MaxHP());
 
   if (!building.AttackSkill.empty())
-    AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(building.AttackSkill, *this));
+    AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase(skillIn(building.AttackSkill), *this));
   if (const std::string relic = BuildHelper::GetShenqiTargetSkillBasicListID(building); !relic.empty())
     AddAbility(ExtraATKAbility = AbilityManagerHelper::CreateBySkillBase(relic, *this));
   if (!component<BoxCollider>())
