@@ -30,7 +30,7 @@ public:
   void CastSpell() { isManual_ = true; }  // starts a tactic; not used, because CastSkill does this, too
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 
-  bool isPaoTaTurning = false;  // the gun of a tower is still turning to its target
+  bool isPaoTaTurning = false;  // the gun of a tower is turning to its target, or looks around
   bool IsPaoTaTurning() const { return isPaoTaTurning; }
 
   void onUpdate() override;

@@ -12,7 +12,13 @@ void Gun::onCreated() {
   gun_ = component<PaoTaAutoRotate>();
 }
 
-void Gun::onUpdate() { fighter->combat->isPaoTaTurning = gun_->IsAiming(); }
+void Gun::onUpdate() { fighter->combat->isPaoTaTurning = gun_->IsTurning(); }
+
+void Gun::OnPaoTaXunLuo() {
+  gun_->looksAround = false;  // from now on, the tower's behaviour tree decides when the gun looks around
+  gun_->LookAround(Recorder::Instance().unrecorded());
+  fighter->combat->isPaoTaTurning = gun_->IsTurning();
+}
 
 void Gun::OnPaoTaRotate() {
   constexpr vec3 kBreast{0, 0.5f, 0};
@@ -29,7 +35,7 @@ void Gun::OnAttackEnter() { gun_->Fire(); }
 
 void Gun::SetPaoTaRate(float turn, float tilt) {
   gun_->Aim({turn, tilt});
-  fighter->combat->isPaoTaTurning = gun_->IsAiming();
+  fighter->combat->isPaoTaTurning = gun_->IsTurning();
 }
 
 const MemberTable<Gun> kGun = {};

@@ -55,18 +55,20 @@ void PaoTaAutoRotate::Fire() {
   shot->play();
 }
 
-void PaoTaAutoRotate::onUpdate() {
+void PaoTaAutoRotate::LookAround(Random& random) {
   constexpr int32_t kFarthest = 60;
+  isAiming_ = false;
+  const bool rests = random.whole(1, 10) > 3;
+  if (rests)
+    turnTo(to_, kRest);
+  else
+    turnTo({static_cast<float>(random.whole(-kFarthest, kFarthest))}, rTime);
+}
+
+void PaoTaAutoRotate::onUpdate() {
   lastStep_ = World::current().clock.delta();
   time_ += lastStep_;
-  if (time_ < turnSeconds_ + (isAiming_ ? kRest : 0)) return;
-  isAiming_ = false;
-  Random& random = SceneUnits::Instance()->random();
-  const bool looksAround = random.whole(1, 10) <= 3;
-  if (looksAround)
-    turnTo({static_cast<float>(random.whole(-kFarthest, kFarthest))}, rTime);
-  else
-    turnTo(to_, kRest);
+  if (looksAround && time_ >= turnSeconds_ + (isAiming_ ? kRest : 0)) LookAround(SceneUnits::Instance()->random());
 }
 
 void PaoTaAutoRotate::show(float sinceStep) {

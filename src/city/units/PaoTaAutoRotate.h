@@ -4,6 +4,8 @@
 
 namespace Ostra {
 
+class Random;
+
 // The turning gun on a tower. Without a target it rests, and sometimes turns to look around.
 class PaoTaAutoRotate : public InterpolatedUnitPart {
 public:
@@ -16,7 +18,9 @@ public:
   RotateType rotateType = RotateType::none;
   // Smallest and largest tilt of the barrel in degrees; 0: position at rest; above 0: downwards.
   float upRoate = 0, downRoate = 0;
-  float rTime = 1.2f;                // seconds that the gun needs to turn when it looks around
+  float rTime = 1.2f;  // seconds that the gun needs to turn when it looks around
+  // True: looks around by itself when it has no target. False: only LookAround() starts this.
+  bool looksAround = true;
 
   struct TurnAndTilt {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
@@ -25,8 +29,10 @@ public:
   // it.
   TurnAndTilt AngleTo(vec3 position, float distance) const;
   void Aim(TurnAndTilt angles);  // turns the gun quickly; then the gun keeps this direction for a while
-  // True: the gun is still turning to a target. A small correction of the direction doesn't count.
-  bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < turnSeconds_; }
+  void LookAround(Random& random);  // rests for a moment, or turns to another direction
+  // True: the gun is still turning to a target, or busy with LookAround(). A small correction of the direction doesn't
+  // count.
+  bool IsTurning() const { return time_ < turnSeconds_ && (isAiming_ ? !isSameDirection_ : !looksAround); }
   void Fire();
 
   void onUpdate() override;

@@ -90,6 +90,38 @@ TEST_F(SoldiersTest, SearchSkipsInvisibleUnits) {
   EXPECT_EQ(guard->targets->aim(), scout);
 }
 
+// Invisibility alone doesn't end an attack, so the skill that hides her also makes the enemies lose their target.
+TEST_F(SoldiersTest, EnemiesLoseAHeroThatHides) {
+  const Ref<Fighter> scout = still(hero("Her_xiaoman", Camp::Self, {12, 12})),
+                     guard = last(soldier("Uni_shibing1", Camp::Enemy, {12, 14}));
+  scout->AddBehavior(GameLib::KvUnit::BehaviorManager::Create("隐匿", *scout), scout);
+  bool isAttacked = false;
+  for (int i = 0; i < 120 && !scout->states->isStealth; ++i) {
+    isAttacked |= guard->targets->aim() == scout;
+    steps(1);
+  }
+  ASSERT_TRUE(isAttacked && scout->states->isStealth);
+  steps(3);
+  EXPECT_FALSE(guard->targets->aim());
+}
+
+// Each hit shakes the building from the beginning, also if it has no health left. Afterwards it is in its place again.
+TEST_F(SoldiersTest, EachHitShakesABuilding) {
+  const Ref<Fighter> field = building(BuildTID::OilWell, 1, {8, 8});
+  const Ref<Object> model = makeObject("Model", field->object());
+  const vec3 before = model->transform.localPosition();
+  for (const bool isDestroyed : {false, true}) {
+    if (isDestroyed) field->SetProperty("HP", 0.0f);
+    for (int hit = 0; hit < 3; ++hit) {
+      field->BeAttack({}, {.amount = 1});
+      steps(2);
+      EXPECT_GT(glm::distance(model->transform.localPosition(), before), 0.01f) << isDestroyed;
+    }
+    steps(10);
+    EXPECT_NEAR(glm::distance(model->transform.localPosition(), before), 0, 1e-4f);
+  }
+}
+
 TEST_F(SoldiersTest, ChargeStopsBeforeABuilding) {
   last(building(BuildTID::TownHall, 1, {12, 12}));
   const Ref<Fighter> rider = hero("Her_zhuifeng", Camp::Self, {6, 14});
@@ -249,6 +281,19 @@ TEST_F(SoldiersTest, GunPointsAtTheTargetThatItHits) {
   }
 }
 
+TEST_F(SoldiersTest, GunLooksAroundWhileNoEnemyIsNear) {
+  const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10});
+  const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
+  std::set<float> directions;
+  for (int i = 0; i < 40; ++i) {
+    steps(30);
+    gun->show(1);
+    directions.insert(gun->RotatePaoTa->transform.localAngles().y);
+  }
+  EXPECT_GT(directions.size(), 3u);
+  EXPECT_TRUE(cannon->combat->IsPaoTaTurning());
+}
+
 TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
   using enum PaoTaAutoRotate::RotateType;
   const Ref<Object> tower = makeObject("Tower");
@@ -279,7 +324,6 @@ TEST_F(SoldiersTest, GunDoesntShootIfItsTargetIsLostWhileItTurns) {
   raider->states->isStealth = true;
   cannon->targets->Forget(*raider);
   steps(15);
-  EXPECT_FALSE(cannon->combat->IsPaoTaTurning());
   EXPECT_EQ(cannon->combat->attackTime, 0);
 }
 
