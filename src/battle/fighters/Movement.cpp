@@ -472,8 +472,10 @@ void Movement::fly() {
     constexpr float kHair = 0.002f;
     const vec2 next = here + flight_->speed * passed;
     if (canFlyTo(next, height) && canFlyTo(next + flight_->speed * kHair, height)) here = next;
-    if (flight_->time >= kKnockback || (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)))
+    if (flight_->time >= kKnockback || (!flight_->arc.isRising(flight_->time) && height <= groundAt(here))) {
+      PutAt(here);
       return land();
+    }
   }
   const vec2 world = GridQueries::GameToWorldCoordinate(here);
   transform().setPosition({world.x, height, world.y});
