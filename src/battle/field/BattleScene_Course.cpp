@@ -127,9 +127,9 @@ void BattleScene::EnterBattle() {
     for (const Ref<Fighter>& each : *side)  // replaces the name tags of the heroes by health bars
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
+                                                       : !isRaid(SceneType()) ? "SOUND_PROMPT_BATTLE_INTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
-                                                       : isRaid(SceneType())  ? ""
-                                                                              : "SOUND_PROMPT_BATTLE_INTSIDE");
+                                                                              : "");
   KvEventManager::Inst().CallEvent("BattleScene.EnterBattle");
   if (isInCity) enterCastle();
   dropPending();
@@ -220,10 +220,10 @@ void BattleScene::showConversation(int32_t dialogGroupId, std::function<void()> 
   TimePause = true;
   const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
   conversation->GroupID = dialogGroupId;
+  conversation->OnFinished = {this, &BattleScene::resume};
   conversationListener_ = screens().OnCloseUIAfter.add([this, then](const std::string& id) {
     if (id != "Panel_Conversation") return;
     const Subscription last = std::move(conversationListener_);
-    TimePause = false;
     then();
   });
   screens().Show("Panel_Conversation", conversation);

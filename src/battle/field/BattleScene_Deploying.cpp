@@ -75,11 +75,7 @@ void BattleScene::dropPending() {
   const PendingUnit drop = *std::exchange(pending_, std::nullopt);
   const bool comesAlone = sceneParam->BattleStyle == BattleStyle::MercenaryBattle ||
                           (!isGuideBattle && !GameData::ClientData::Instance().AutoBattleSettings());
-  if (comesAlone) {
-    dropUnit(drop.place, drop.unitId);
-    isCheckNotFullTip_ = attacker().GetBattleHeroNumber() > 0;
-    return;
-  }
+  if (comesAlone) return dropUnit(drop.place, drop.unitId);
   RunTimer::Instance().start(dropAll(drop.place), &BattleManager::Instance().scope);
 }
 
@@ -90,7 +86,6 @@ Routine BattleScene::dropAll(vec3 place) {
     if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
-  isCheckNotFullTip_ = true;  // from now on, the player can be reminded to deploy more heroes
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
@@ -102,6 +97,7 @@ void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
   }
   BattleAttackerHeroItem* const hero = attacker().GetHeroByGUID(std::strtoll(unitId.c_str(), nullptr, 10));
   if (hero && !hero->IsBattleing()) dropHero(place, *hero);
+  isCheckNotFullTip_ |= attacker().GetBattleHeroNumber() == 1;
 }
 
 void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
@@ -118,22 +114,17 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// Reminds the player once that they can deploy more heroes, if they haven't deployed any for some time.
+// From the first hero on, reminds the player to deploy the other heroes.
 void BattleScene::watchNotFullTip() {
-  constexpr float kLate = 12, kToRead = 8;
-  if (!isCheckNotFullTip_ || isNotFullTipOver_) return;
+  if (!isCheckNotFullTip_) return;
   const int32_t heroes = attacker().GetBattleHeroNumber();
-  const bool isFull = heroes >= sceneParam->MaxHeroNumber || heroes >= std::ssize(attacker().BattleHeroDatas) ||
-                      battleState().isBattleOver;
-  if (std::exchange(lastHeroCount_, heroes) != heroes && sinceLastHero_ < kLate) sinceLastHero_ = 0;
-  const float before = std::exchange(sinceLastHero_, sinceLastHero_ + World::current().clock.delta());
-  if (before < kLate && sinceLastHero_ >= kLate && !isFull)
-    battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
-        .type = BattleTip::Type::Qizi,
-        .stays = true});
-  if (!isFull && sinceLastHero_ < kLate + kToRead) return;
-  if (sinceLastHero_ >= kLate) battleScreen().CloseTips();
-  isNotFullTipOver_ = true;
+  const bool canDeployMore = heroes < sceneParam->MaxHeroNumber && heroes < std::ssize(attacker().BattleHeroDatas) &&
+                             !battleState().isBattleOver;
+  if (std::exchange(isNotFullTipShown_, canDeployMore) == canDeployMore) return;
+  if (!canDeployMore) return battleScreen().CloseTips();
+  battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
+      .type = BattleTip::Type::Qizi,
+      .stays = true});
 }
 
 // --- The area for heroes outside the city.

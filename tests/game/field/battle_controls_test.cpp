@@ -62,25 +62,26 @@ protected:
     for (const Ref<Fighter>& each : battleUnits().AllEnemys)
       for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
   }
-  static constexpr const char* kReminder = "还有英雄没上阵，点地面把他们派出去。";
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
-TEST_F(BattleControlsTest, ReminderToDeployHeroesReplacesOtherMessages) {
+// While the reminder is shown, no other message replaces it.
+TEST_F(BattleControlsTest, ReminderStaysUntilAllHeroesAreDeployed) {
   begin();
   keepEnemies();
   Finger().click(freeGround());
-  const auto isRead = [this](const char* text) { return sees("Text_Tip") && read("Text_Tip") == text; };
-  const auto reads = [&](const char* text) { waitUntil([&] { return isRead(text); }, text); };
-  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // at first, the reminder isn't shown yet
-  reads(kReminder);
+  const auto isShown = [this] {
+    return sees("Text_Tip") && read("Text_Tip") == "还有英雄没上阵，点地面把他们派出去。";
+  };
+  waitUntil(isShown, "the reminder");
   BattleManager::Instance().KillTownHall();
   waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall appears, although no other building was destroyed
-  EXPECT_TRUE(isRead(kReminder));
+  for (int next = 1; battle()->CanDropUnit(); ++next) {
+    EXPECT_TRUE(isShown()) << next;
+    tap(fmt::format("Card_{}", next));
+    Finger().click(freeGround());
+  }
   waitUntil([&] { return !sees("Text_Tip"); }, "the end");
-  tap("Card_1");
-  Finger().click(freeGround());
-  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder is shown only once
 }
 
 // The places where no hero can be deployed are marked for a moment when the fight begins, and when the player taps one
@@ -180,18 +181,6 @@ TEST_F(BattleControlsTest, NewTacticPointsShowAnEffect) {
     waitFor("Effect_UI_zhanfahuode");
     waitUntil([&] { return told == times; }, "the event for new points");
   }
-}
-
-TEST_F(BattleControlsTest, NoReminderAppearsWhileHeroesAreBeingDeployed) {
-  const bool isOneByOne = false;
-  begin(isOneByOne);
-  Finger().click(freeGround());
-  waitUntil(
-      [this] {
-        EXPECT_FALSE(sees("Text_Tip") && read("Text_Tip") == kReminder);
-        return !battle()->CanDropUnit();
-      },
-      "all heroes");
 }
 
 TEST_F(BattleControlsTest, AutoCastSwitchIsOnIfAllHeroesCastAutomatically) {
