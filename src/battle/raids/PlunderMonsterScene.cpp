@@ -43,8 +43,14 @@ void PlunderMonsterScene::SendBattleLog(LogType type) {
 }
 
 void PlunderMonsterScene::onBattleOver(bool isWin, BattleEndStyle style) {
+  constexpr float kPatience = 10;
   CityAttackScene::onBattleOver(isWin, style);
   SendBattleLog(LogType::End);
+  BattleManager::Instance().later(kPatience, Callback<>(this, &PlunderMonsterScene::finish));
+}
+
+void PlunderMonsterScene::finish() {
+  if (!std::exchange(isFinished_, true)) showEnd();
 }
 
 void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
@@ -53,6 +59,7 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   result.takeSpoils(reply.Data());
   applyMasteryExperience();
   EventHelper::Do(OnResult);
+  finish();
 }
 
 const MemberTable<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene = {
