@@ -47,13 +47,19 @@ void beginSearch(int32_t direction) {
   search(direction);
 }
 
+void openRaid(const Json& match, BattleModeType mode) {
+  Recorder::Instance().Clear();
+  Recorder::Instance().matchJson = writeJson(match);
+  open<PlunderScene>(GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(mode, match));
+}
+
 void receiveOpponent(const Json& match) {
   if (match.is_null()) return screens().DriftAlertName("UI_NoOpponentTips");
   Raids::StartPVPByJson(match, BattleModeType::PVP);
 }
 
 void receiveRevenge(const Json& match) {
-  if (!match.is_null()) Raids::StartPVPByJson(match, BattleModeType::Revenge);
+  if (!match.is_null()) openRaid(match, BattleModeType::Revenge);
 }
 
 // Calls `start`, which starts a raid. First asks for what the raid costs the player: the shield, and a price if today's
@@ -117,10 +123,9 @@ void Raids::Attack() {
 
 void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   if (const Json* const stage = member(match, "stageCodename"); stage && !jsonText(*stage).empty())
-    return battleHooks().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
-  Recorder::Instance().Clear();
-  Recorder::Instance().matchJson = writeJson(match);
-  open<PlunderScene>(GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(mode, match));
+    battleHooks().leaveForStage(BattleModeType::PVEForPVP, jsonText(*stage));
+  else
+    openRaid(match, mode);
   SoundManager::Instance().PlayMusic("MUSIC_OBSERVE", true);
 }
 
