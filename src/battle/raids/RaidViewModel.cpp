@@ -57,9 +57,12 @@ std::string hintAtStores(const CityAttackScene& battle) {
                       : "";
 }
 
-}  // namespace
+// How a raid changes the honour of both players.
+struct HonourChange {
+  int32_t attacker = 0, defender = 0;
+};
 
-HonourChange RaidViewModel::honourChange() {
+HonourChange honourChangeOfRecord() {
   const CityFightResult& result = Recorder::Instance().cityResult;
   const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
   // An interrupted raid has no recorded result. It counts as lost.
@@ -70,11 +73,13 @@ HonourChange RaidViewModel::honourChange() {
   return {-honour, result.IsHaveHonorBuff == 1 ? defender.CityFailHonor() : honour};
 }
 
+}  // namespace
+
 // After a replay, returns the recorded result. After a battle, the gains come from the service. Until they arrive,
 // returns the loot that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
   const CityFightResult& seen = Recorder::Instance().cityResult;
-  const HonourChange honour = honourChange();
+  const HonourChange honour = honourChangeOfRecord();
   RaidOutcome outcome{.stars = seen.CityStars,
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, honour.attacker),

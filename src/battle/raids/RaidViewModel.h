@@ -39,14 +39,8 @@ struct RaidReport {
   std::vector<CostLine> gains;
 };
 
-// How a raid changes the honour of both players.
-struct HonourChange {
-  int32_t attacker = 0, defender = 0;
-};
-
 struct RaidViewModel {
-  static RaidOutcome outcome();        // result of the battle or replay that has just ended
-  static HonourChange honourChange();  // of the recorded raid
+  static RaidOutcome outcome();  // result of the battle or replay that has just ended
 
   static Offer search();  // data for the search for an opponent, with the price of each further opponent
   // Items with which the player can try a surprise attack, with their chances of success.
