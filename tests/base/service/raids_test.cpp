@@ -399,6 +399,18 @@ TEST_F(Raids, EveryTenthPaidSearchFindsACamp) {
   EXPECT_THAT(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), testing::StartsWith("Gold 300, Gold"));
 }
 
+TEST_F(Raids, SearchWithoutAResultIsFreeAndKeepsTheFoundCamp) {
+  for (int i = 0; i < 10; ++i) search();
+  EXPECT_EQ(search().at("stageCodename"), "PVE_2");
+  const int64_t gold = amountOf("gold");
+  std::string everybody = "0";
+  for (int32_t bot = 1; bot <= BotPlayers::kCount; ++bot) everybody += fmt::format(",{}", BotPlayers::kAbove + bot);
+  EXPECT_TRUE(search(everybody).empty());
+  EXPECT_EQ(amountOf("gold"), gold);
+  now += seconds(60);
+  EXPECT_NO_THROW(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"}));
+}
+
 TEST_F(Raids, CountersOfTheBattleRecordDontOverflow) {
   constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
   constexpr const char* kCounters[] = {"fightCount", "attackCount", "tmpWinCount", "killHero", "destroyBuildCount",

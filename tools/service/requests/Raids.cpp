@@ -134,8 +134,11 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   std::vector<int64_t> met = idsIn(asked.ignored);
   const bool isCamp = isFighting(city, "level");                     // the last search found a camp
   const bool isNext = isCamp || city.stored.serverOnly.met.id != 0;  // the player searches again without returning home
+  const bool isPaid = isNext || met != std::vector<int64_t>{0};      // only the first search of a series is free
+  if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
+  const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
+  if (found == 0) return Json();  // the player pays nothing, and can still attack the last opponent
   leaveBattle(city);
-  const bool isPaid = isNext || met != std::vector<int64_t>{0};  // only the first search of a series is free
   if (isPaid) {
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
@@ -145,9 +148,7 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   const int32_t searches = city.global("RAID_SEARCHES_TO_STAGE");
   if (isPaid && searches > 0 && ++city.stored.serverOnly.searches % searches == 0)
     if (const PVE_LEVELTableItem* const camp = campFor(city)) return beginCampBattle(city, *camp);
-  if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
-  const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
-  return found == 0 ? Json() : meet(city, found);
+  return meet(city, found);
 }
 
 struct RevengeRefusal : Refusal {  // after this refusal the client shows a message, and doesn't return to the login
