@@ -2,6 +2,7 @@
 #include "match/Stages.h"
 #include "CityPlan.h"
 #include "Packing.h"
+#include "buildings/BuildingTypes.h"
 #include "match/PVEMap.h"
 #include "reflection/Type.h"
 #include "tables/ExcelData.h"
@@ -55,6 +56,11 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
   return stage;
 }
 
+bool isTownHall(const MapUnit_Build& building) {
+  const auto* const row = ExcelData::GetMonsterBuildDic().find(building.ListID);
+  return row && row->TID == BuildTID::TownHall;
+}
+
 }  // namespace
 
 void packStages(Packing& packing) {
@@ -69,8 +75,8 @@ void packStages(Packing& packing) {
     }
     try {
       const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
-      if (isStormed && stage.Build.empty())
-        throw Error("{} has no building, but a stage that uses it is won by destroying buildings", name);
+      if (isStormed && std::ranges::none_of(stage.Build, isTownHall))
+        throw Error("{} has no town hall, but a stage that uses it gives a star for destroying the town hall", name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(TypeConverter<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));

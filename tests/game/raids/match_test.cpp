@@ -5,6 +5,8 @@
 #include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
 #include "rules/HeroStats.h"
+#include "tables/ExcelData.h"
+#include "tables/PVE_LEVELTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -64,6 +66,16 @@ TEST_F(Match, SearchResultContainsACityWithLootAndHeroes) {
   EXPECT_GT(city.MaxPlunderCoin, 0);
   EXPECT_GT(city.MaxPlunderFood, 0);
   EXPECT_GT(city.GetCastleHeroList().size(), 0u);
+}
+
+// The service refuses a result with more loot than the limit of the level.
+TEST_F(Match, LevelsContainNoMoreLootThanTheirLimit) {
+  for (const PVE_LEVELTableItem& row : ExcelData::GetPVE_LEVELDic()) {
+    const auto level = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<BattleSceneParam>(
+        BattleModeType::PVE, std::string(row.ListID));
+    EXPECT_LE(level->Defender->MaxPlunderCoin, row.gold_limit) << row.ListID.view();
+    EXPECT_LE(level->Defender->MaxPlunderFood, row.food_limit) << row.ListID.view();
+  }
 }
 
 }  // namespace
