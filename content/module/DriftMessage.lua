@@ -6,7 +6,7 @@ local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftM
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
 local Letter, Side, Narrowest, Widest, Height = 22, 28, 200, 640, 46
-local InBattle, InCity = {x = 0, y = -200}, {x = 0, y = -182}
+local InBattle, InCity = {x = 0, y = -250}, {x = 0, y = -182}
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 

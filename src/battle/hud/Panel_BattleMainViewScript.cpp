@@ -207,10 +207,11 @@ void Panel_BattleMainViewScript::layOutSearch() {
   }
   // The search has found a camp instead of a player's city.
   if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {
-    constexpr float kLook = 1;
+    constexpr float kLook = 1, kLift = 60;
     BattleManager::Instance().later(kLook, [] {
       if (!BattleManager::Instance().IsBattleStart)
-        battleScreen().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = "", .stays = true});
+        battleScreen().ShowTips(
+            {.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = "", .stays = true, .lift = kLift});
     });
   }
   const bool isAgainstPlayer = CurrentScene::CurBattleType() == BattleType::PVP;

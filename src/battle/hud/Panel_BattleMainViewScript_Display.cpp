@@ -61,7 +61,9 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
 
 void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
   SetActive(false);
-  battleScreen().CloseTips();  // some messages stay while the player views the city
+  // Closes the message about the camp. Otherwise it would stay and hide all messages of the fight.
+  const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
+  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) battleScreen().CloseTips();
 }
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {

@@ -25,16 +25,20 @@ void Panel_BattleTipScript::Open() {
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
   if (isBlocked_) return;
-  if (tip.stays) CloseTips();
-  isBlocked_ = tip.stays;
+  if (tip.stays) {
+    queue_.clear();
+    fadeOut();
+    isBlocked_ = true;
+  }
   queue_.push_back(tip);
 }
 
 void Panel_BattleTipScript::CloseTips() {
-  queue_.clear();
-  secondsLeft_ = std::min(secondsLeft_, kFading);
-  isBlocked_ = false;
+  if (std::exchange(isBlocked_, false)) queue_.clear();  // the message that stays may not be visible yet
+  fadeOut();
 }
+
+void Panel_BattleTipScript::fadeOut() { secondsLeft_ = std::min(secondsLeft_, kFading); }
 
 void Panel_BattleTipScript::setData(const BattleTip& tip) {
   constexpr float kFaceSize = 0.5f;
@@ -48,12 +52,15 @@ void Panel_BattleTipScript::setData(const BattleTip& tip) {
   }
   if (!tip.sound.empty()) SoundManager::Instance().PlaySound(AssetType::Sound, tip.sound);
   Group_Tip->alpha = 0;
+  transform().setLocalPosition({0, tip.lift, 0});
   secondsLeft_ = tip.stays ? std::numeric_limits<float>::infinity() : kShown + 2 * kFading;
 }
 
 void Panel_BattleTipScript::onFrame() {
   const float past = World::current().clock.delta();
+  const bool isOver = secondsLeft_ > 0 && secondsLeft_ <= past;
   secondsLeft_ = std::max(secondsLeft_ - past, 0.0f);
+  if (isOver) transform().setLocalPosition(vec3(0));  // Button_Skip may appear next
   if (secondsLeft_ == 0 && !queue_.empty()) {
     setData(queue_.front());
     queue_.pop_front();

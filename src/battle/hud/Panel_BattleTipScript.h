@@ -30,6 +30,7 @@ public:
 
 private:
   void setData(const BattleTip& tip);
+  void fadeOut();  // ends the message that is visible
 
   std::deque<BattleTip> queue_;
   float secondsLeft_ = 0;   // seconds for which the current message is still shown; infinite for a message that stays

@@ -20,6 +20,7 @@ struct BattleTip {
   Type type = Type::Normal;
   bool stays = false;  // true: only this message is shown, until CloseTips is called
   std::shared_ptr<HeroData> hero;
+  float lift = 0;  // pixels by which the message appears above its usual place
 };
 
 // Functions of the battle screen that the battle calls. The user interface implements them.

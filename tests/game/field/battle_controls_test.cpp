@@ -84,6 +84,41 @@ TEST_F(BattleControlsTest, ReminderStaysUntilAllHeroesAreDeployed) {
   waitUntil([&] { return !sees("Text_Tip"); }, "the end");
 }
 
+TEST_F(BattleControlsTest, MessageThatStaysReplacesOthersUntilItIsClosed) {
+  begin();
+  std::vector<std::string> shown;
+  const auto watch = [&](int seconds) {
+    for (int i = 0; i < seconds * 10; ++i, wait(0.1f))
+      if (sees("Text_Tip") && (shown.empty() || shown.back() != read("Text_Tip"))) shown.push_back(read("Text_Tip"));
+  };
+  for (const char* const text : {"first", "second"}) battleScreen().ShowTips({.text = text});
+  watch(1);
+  battleScreen().ShowTips({.text = "stays", .stays = true});
+  battleScreen().ShowTips({.text = "ignored"});
+  watch(6);
+  battleScreen().CloseTips();
+  for (const char* const text : {"third", "fourth"}) battleScreen().ShowTips({.text = text});
+  watch(6);
+  EXPECT_EQ(shown, (std::vector<std::string>{"first", "stays", "third", "fourth"}));
+}
+
+// The message appears below the clock. It stays until the attack, and then doesn't keep the player from reading others.
+TEST_F(BattleControlsTest, MessageAboutACampStaysUntilTheAttack) {
+  enterCity(R"({"secrets": {"searches": 9}})");  // the next paid search finds a camp
+  search();
+  tap("Panel_BattleMainView/Button_ChangeEnemy");
+  waitFor("半路遇上一处敌营，打！");
+  step(5);
+  const RectTransform& clock = RectTransform::of(*findObject("Rect_TopBarG"));
+  EXPECT_LT(clock.boundsOf(RectTransform::of(*findObject("Group_Tip"))).second.y, clock.rect().y);
+  wait(5);
+  EXPECT_TRUE(sees("半路遇上一处敌营，打！"));
+  BattleManager::Instance().StartBattle();
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  battleScreen().ShowTips({.text = "敌城已毁过半！"});
+  waitFor("敌城已毁过半！");
+}
+
 // The places where no hero can be deployed are marked for a moment when the fight begins, and when the player taps one
 // of them.
 TEST_F(BattleControlsTest, BlockedPlacesAreMarkedForAMoment) {
