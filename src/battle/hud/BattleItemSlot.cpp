@@ -27,8 +27,9 @@ void BattleItemSlot::Init() {
 
 void BattleItemSlot::use() {
   GameBattle::BattleManager& battle = GameBattle::BattleManager::Instance();
-  if (!battleState().IsInBattle || battle.isDecided()) return;
+  if (battle.isDecided()) return;
   if (GameBattle::battleUnits().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
+  if (!battleState().IsInBattle) return;
   item_->use();
   battle.UseItemRecovery(item_->share);
   --ownedCount_;

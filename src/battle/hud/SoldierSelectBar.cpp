@@ -134,11 +134,11 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
 // --- The next hero.
 
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
-  if (item->isOnField() || item->isGray) return;
-  if (chosenCard_)
-    chosenCard_->SetLook(chosenCard_->isDie ? BattleUIUnitItem::Look::Disabled : BattleUIUnitItem::Look::Plain);
+  using enum BattleUIUnitItem::Look;
+  if (item->isOnField()) return;
+  if (chosenCard_) chosenCard_->SetLook(chosenCard_->isDie || chosenCard_->isGray ? Disabled : Plain);
   chosenCard_ = item;
-  item->SetLook(BattleUIUnitItem::Look::Flashing);
+  item->SetLook(item->isGray ? Disabled : Flashing);
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
@@ -184,7 +184,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
 // --- Dragging a card to the field.
 
 bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
-  return !battleState().isBattleOver && !item->isOnField() && !item->isGray;
+  return !battleState().isBattleOver && !item->isOnField();
 }
 
 void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
@@ -200,18 +200,28 @@ void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {
   if (dragItem_ && place) dragItem_->transform.setLocalPosition({*place, 0});
 }
 
+// Deploys the hero where the card is released. If the card is released above the other cards or during a camera flight,
+// it returns to its place. After a refused deployment, the marks of the occupied cells flash for a moment.
 void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
-  constexpr float kFading = 0.5f;
+  using Marks = SceneHoldAreaDrawer;
+  constexpr float kFading = 0.5f, kFlashing = 1.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
-  const bool isBack =
-      battleState().isBattleOver || RectTransform::of(m_scrollRect->object()).contains(pixel, uiCamera_.get());
+  const auto battle = scene();
+  const bool isBack = !battle || !battle->EnableEvent || battleState().isBattleOver ||
+                      RectTransform::of(m_scrollRect->object()).contains(pixel, uiCamera_.get());
+  if (isBack && !BattleManager::Instance().IsBattleStart) return;  // before the attack, the marks stay
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  if (const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer()) {
-    if (came || isBack)
-      taken->FadeOut(kFading);
-    else
-      taken->Flash();
+  for (const Ref<Marks>& marks : {Marks::CityHoldDrawer(), Marks::CityHoldDrawerPutHero()}) {
+    if (!marks) continue;
+    if (came || isBack) {
+      marks->FadeOut(kFading);
+      continue;
+    }
+    marks->Flash();
+    BattleManager::Instance().later(kFlashing, [marks] {
+      if (marks && marks->state() == Marks::State::Flash) marks->FadeOut(kFading);
+    });
   }
 }
 

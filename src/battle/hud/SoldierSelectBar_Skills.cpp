@@ -158,7 +158,8 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
     const Ref<BattleUIUnitItem> next = bar->chosenCard_;
-    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero is chosen
+    // Chooses the hero, unless the player has already chosen another hero that can be deployed.
+    if (!next || next == item || next->isOnField() || next->isGray) bar->SelectItem(item);
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"), revive,
       textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

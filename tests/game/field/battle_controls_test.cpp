@@ -3,6 +3,7 @@
 #include "abilities/Ability.h"
 #include "abilities/AbilityManager.h"
 #include "camera/CameraMove.h"
+#include "core/ClientData.h"
 #include "core/KvEventManager.h"
 #include "fighters/FighterAttacks.h"
 #include "fighters/FighterStatusEffects.h"
@@ -117,6 +118,29 @@ TEST_F(BattleControlsTest, MessageAboutACampStaysUntilTheAttack) {
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   battleScreen().ShowTips({.text = "敌城已毁过半！"});
   waitFor("敌城已毁过半！");
+}
+
+// A card that is dragged out deploys its hero where it is released, if the hero can be deployed there.
+TEST_F(BattleControlsTest, DraggedCardDeploysItsHeroOrReturns) {
+  begin();
+  battle()->sceneParam->MaxHeroNumber = 1;
+  const vec2 ground = freeGround();
+  const auto marks = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
+  const auto drag = [&](const char* card, vec2 to) {
+    Finger().drag(Finger::middleOf(card), to);
+    step(5);
+    return BattleData::Instance().Attacker->GetBattleHeroNumber();
+  };
+  EXPECT_EQ(drag("Card_1", Finger::middleOf("Card_2")), 0);
+  battle()->EnableEvent = false;  // as during a camera flight
+  EXPECT_EQ(drag("Card_1", ground), 0);
+  battle()->EnableEvent = true;
+  EXPECT_EQ(drag("Card_1", ground), 1);
+  EXPECT_TRUE(card(1)->isOnField());
+  EXPECT_TRUE(card(2)->isGray);
+  EXPECT_EQ(drag("Card_2", ground), 1) << "no more heroes can be deployed";
+  EXPECT_EQ(marks(), SceneHoldAreaDrawer::State::Flash);
+  waitUntil([&] { return marks() == SceneHoldAreaDrawer::State::Hide; }, "the end of the marks");
 }
 
 // The places where no hero can be deployed are marked for a moment when the fight begins, and when the player taps one
@@ -351,6 +375,8 @@ TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
 TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  tap("Item_1");
+  waitFor("先派英雄上阵，才能使用。");
   attack();
   keepEnemies();
   tap("Item_1");
@@ -369,6 +395,8 @@ TEST_F(BattleControlsTest, HealingItemHasACooldown) {
 TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
+  waitUntil([] { return bool(battle()); }, "the stage");
+  battle()->sceneParam->MaxHeroNumber = 2;
   attack();
   const auto fall = [this](size_t place) {
     waitUntil([&] { return bool(card(place)->Unit()); }, "the hero");
@@ -380,6 +408,7 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
   EXPECT_EQ(read("Text_Relive_Num"), "×1");
+  GameData::ClientData::Instance().AutoBattleSettings(false);  // a tap deploys only the chosen hero
   Finger().click(freeGround());
   const Ref<Fighter> hero = card(0)->Unit();
   ASSERT_TRUE(hero);
