@@ -125,10 +125,10 @@ void Panel_RecorderViewScript::setSpeed(float timeScale) {
   if (timeScale > 0) Text_RecorderAccelerate->text = timeScale == 1 ? "x1" : timeScale < 2 ? "x2" : "x4";
   Text_Pause->text = textOf(timeScale > 0 ? "UI_RecorderView_2" : "UI_RecorderView_9");
   // While the replay is paused, the marks keep showing the speed before the pause.
-  if (timeScale > 0) NormalSpeed->setActive(timeScale == 1);
-  if (timeScale > 0) HighSpeed->setActive(timeScale > 1);
-  Playing->setActive(timeScale > 0);
-  Paused->setActive(timeScale == 0);
+  if (timeScale > 0) Image_RecorderAccelerateNormal->setActive(timeScale == 1);
+  if (timeScale > 0) Image_RecorderAccelerateFast->setActive(timeScale > 1);
+  Image_PauseNormal->setActive(timeScale > 0);
+  Image_PauseFast->setActive(timeScale == 0);
 }
 
 void Panel_RecorderViewScript::OnClickRecorderAccelerate() {
@@ -147,7 +147,8 @@ using RecorderView = Panel_RecorderViewScript;
 const MemberTable<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript =
     Members<&RecorderView::Defender, &RecorderView::Attacker, &RecorderView::Button_RecorderAccelerate,
         &RecorderView::Button_Pause, &RecorderView::Button_Return, &RecorderView::Text_RecorderAccelerate,
-        &RecorderView::Text_Pause, &RecorderView::NormalSpeed, &RecorderView::HighSpeed, &RecorderView::Playing,
-        &RecorderView::Paused, &RecorderView::Text_Return>{};
+        &RecorderView::Text_Pause, &RecorderView::Image_RecorderAccelerateNormal,
+        &RecorderView::Image_RecorderAccelerateFast, &RecorderView::Image_PauseNormal, &RecorderView::Image_PauseFast,
+        &RecorderView::Text_Return>{};
 
 }  // namespace Ostra

@@ -34,7 +34,7 @@ public:
   Ref<GameButton> Button_RecorderAccelerate, Button_Pause, Button_Return;
   Ref<Text> Text_RecorderAccelerate, Text_Pause, Text_Return;
   // Marks on the buttons for the speed and the pause. One mark of each pair is visible.
-  Ref<Object> NormalSpeed, HighSpeed, Playing, Paused;
+  Ref<Object> Image_RecorderAccelerateNormal, Image_RecorderAccelerateFast, Image_PauseNormal, Image_PauseFast;
 
   void Open() override;
 
