@@ -395,7 +395,7 @@ TEST_F(BattleControlsTest, HealingItemHasACooldown) {
 TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
-  waitUntil([] { return bool(battle()); }, "the stage");
+  waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the cards");
   battle()->sceneParam->MaxHeroNumber = 2;
   attack();
   const auto fall = [this](size_t place) {
@@ -408,7 +408,9 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
   EXPECT_EQ(read("Text_Relive_Num"), "×1");
-  GameData::ClientData::Instance().AutoBattleSettings(false);  // a tap deploys only the chosen hero
+  // From now on, a tap deploys only the chosen hero.
+  battle()->isGuideBattle = false;
+  GameData::ClientData::Instance().AutoBattleSettings(false);
   Finger().click(freeGround());
   const Ref<Fighter> hero = card(0)->Unit();
   ASSERT_TRUE(hero);
