@@ -26,7 +26,7 @@ void showRedHint(Object& icon, int64_t hero) {
     return known->SetTargetParam(std::to_string(hero));
   RedHintScript& hint = *icon.add<RedHintScript>();
   hint.RedHintTableID = {"67", "103", "104", "53", "107", "108", "109", "102", "51", "55", "70", "68"};
-  hint.HintPostion = {-34, 24};  // position at the corner of the name plate
+  hint.HintPostion = {-12, 9};
   hint.HintScale = 0.7f;
   hint.SetTargetParam(std::to_string(hero));
 }
@@ -61,7 +61,7 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
   Image_HPBar->color = curCampType_ == UnitCamp::Enemy ? Image_BloodStyleT : Image_BloodStyleT2;
   if (curType_ == ObjType::Hero && unit_ && unit_->HeroData) return updateHeroBaseInfo(*unit_->HeroData);
   for (const Ref<Object>& group : {Group_Name, Group_Hp, Group_Career, Group_Fight, Ref(Rect_Star->object())})
-    group->setActive(false);
+    if (group) group->setActive(false);
   if (unit_ && unit_->BuildData) Text_BuildingLevel->text = fmt::format("Lv {}", unit_->BuildData->level);
 }
 
@@ -87,10 +87,8 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
     Group_Career->setActive(groups.career);
     Group_Hp->setActive(groups.life);
   }
-  constexpr vec3 kBesideLife{11, -10, 0}, kAlone{27, 0, 0};
-  constexpr float kSmall = 0.6f;  // scale in battles, where many bars are close together
+  constexpr vec3 kBesideLife{0, 0, 0}, kAlone{20, 0, 0};
   BaseInfoPos->transform.setLocalPosition(Group_Hp->active() ? kBesideLife : kAlone);
-  BaseInfoPos->transform.setLocalScale(vec3(Group_Hp->active() ? kSmall : 1));
   showHero(hero);
 }
 
@@ -158,7 +156,8 @@ void Panel_BloodControllerFollowObject::UpdateHPBackAnim(float passed) {
 }
 
 bool Panel_BloodControllerFollowObject::IsShow() const {
-  return Group_Name->active() || Group_Hp->active() || Group_Target->active() || Group_Career->active();
+  return !Group_Career || Group_Career->active() || Group_Name->active() || Group_Hp->active() ||
+         Group_Target->active();
 }
 
 using Bar = Panel_BloodControllerFollowObject;

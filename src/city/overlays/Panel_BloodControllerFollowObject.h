@@ -19,7 +19,8 @@ public:
   // None: nothing is visible. Hurt: unused.
   enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };
 
-  Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
+  Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Target;
+  Ref<Object> Group_Career;                     // null over buildings: see IsShow
   Ref<Image> Image_HPBar, Image_HPAnimBg;       // Image_HPAnimBg shows the lost health for a moment
   Color Image_BloodStyleT, Image_BloodStyleT2;  // colour of the health bars of enemies; colour of all other health bars
   Ref<Text> Text_BuildingLevel, Text_Name, Text_Lv, Text_FightNum;
@@ -31,6 +32,8 @@ public:
 
   void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);
   void SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp);
+  // Returns whether a part is visible. Without `Group_Career`, always returns true: so the bar over a building, which
+  // isn't positioned in each frame, is in its place when it appears.
   bool IsShow() const;
 
   void ShowBloodUI(bool show) override;

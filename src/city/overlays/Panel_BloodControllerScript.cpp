@@ -87,10 +87,9 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
-  const bool isInBattle = CurrentScene::IsBattleScene();
-  const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isSenior(*target);
+  const bool isHero = type == ObjType::Hero && isSenior(*target);
   Ref<Panel_FollowObjectBase> item;
-  if (isBuilding && !isInBattle) {  // in battles buildings only have a health bar
+  if (type == ObjType::Building) {
     item = make(*BuildingFollowObject);
   } else if (isHero) {
     item = make(*HeroFollowObject);

@@ -15,8 +15,8 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// The overlay of a building. It shows the bubble, gained amounts and a button that opens the upgrade dialog. In
-// battles, buildings have a Panel_SoldierFollowObject instead.
+// The overlay of a building. It shows the bubble, gained amounts and a button that opens the upgrade dialog; in
+// battles, it shows the health.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;

@@ -29,12 +29,8 @@ bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
 
 void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Remvoe(*this); }
 
-// Soldiers have smaller bars, so that heroes stand out in a crowd.
 void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
-  constexpr float kSmall = 0.55f;
   body_ = FollowTransform->component<UnitVisual>();
-  if (GetType() != ObjType::Hero)
-    BloodFllow->transform().setLocalScale(vec3(GetType() == ObjType::Zabing ? kSmall : 1));
   Panel_FollowObjectBase::OnInitInfo(camp);
 }
 

@@ -35,7 +35,7 @@ private:
   ObjType curType_ = {};
 };
 
-// The overlay of a unit that can move, or of a building in a battle. In battles, it shows the health.
+// The overlay of a unit that can move. In battles, it shows the health.
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }

@@ -121,6 +121,18 @@ TEST_F(OverlaysTest, OverlaysFollowTheirObjectsAtEveryZoomAndScreenSize) {
   }
 }
 
+// The camera rests, and the overlay of a building isn't positioned in each frame.
+TEST_F(OverlaysTest, HealthBarOfABuildingAppearsOverTheBuilding) {
+  camera->CenterTarget(at(20, 20), {});
+  waitForCamera();
+  waitForCamera();
+  const Ref<Object> tower = fighter(Kind::Building, Camp::Enemy, 22, 21);
+  tower->component<TestHealth>()->set(50);
+  ASSERT_TRUE(isSeen(tower) && panel->GetBloodUIByObj(tower)->Group_Hp->activeInTree());
+  const vec2 expected(camera->GetCamera()->worldToScreen(tower->transform.position()));
+  EXPECT_LT(glm::distance(Finger::middleOf(itemOf(tower).object()), expected), 1);
+}
+
 TEST_F(OverlaysTest, OverlayIsHiddenTogetherWithItsObject) {
   camera->CenterTarget(at(20, 20), {});
   waitForCamera();
