@@ -78,10 +78,9 @@ void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
 }
 
 void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
-  if (kind_.empty()) return;
   returnPicture();
   if (std::exchange(isDragHorizontal_, false) && ParentScrollView) ParentScrollView->OnEndDrag(event);
-  OnButton_ItemClickUp(this, event);
+  if (!kind_.empty()) OnButton_ItemClickUp(this, event);
 }
 
 void EditModelBuildItem::returnPicture() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }

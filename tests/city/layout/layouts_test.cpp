@@ -4,7 +4,7 @@
 #include "account/PlayerInfo.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
-#include "layout/EditModelItemTouch.h"
+#include "layout/EditModelBuildItem.h"
 #include "state/LocalGameData.h"
 #include "tables/ContentTables.h"
 
@@ -136,6 +136,31 @@ TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out scroll ");
   // Only an upward movement pulls the item out of the list.
   EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");
+}
+
+// An empty slot scrolls the list, too. The list springs back when the finger is lifted.
+TEST_F(TrayTouchTest, ListSpringsBackAfterADragOnAnEmptySlot) {
+  const Ref<Object> list = put(R"({
+    "name": "List", "at": [300, 0], "size": [100, 100], "ScrollView": {"vertical": false, "content": "Content"},
+    "children": [{"name": "Content", "size": [100, 100], "children": [{
+      "name": "Slot", "size": [100, 100], "Image": {}, "EditModelItemTouch": {}, "EditModelBuildItem": {},
+      "children": [{"name": "ObjectBG", "size": [100, 100]}]
+    }]}]
+  })");
+  EditModelBuildItem& slot = *list->child("Content/Slot")->component<EditModelBuildItem>();
+  slot.ParentScrollView = list->component<ScrollView>();
+  slot.OnButton_ItemClickUp = [](auto...) { FAIL() << "an empty slot reports nothing"; };
+  slot.initEmpyInfo();
+  const auto place = [&] { return list->child("Content")->transform.localPosition().x; };
+  const float before = place();
+  Finger finger;
+  finger.press("Slot");
+  finger.moveBy({60, 0});
+  finger.moveBy({60, 0});
+  EXPECT_GT(place(), before + 10);
+  finger.release();
+  frames(120, 0.02);
+  EXPECT_NEAR(place(), before, 1);
 }
 
 TEST_F(TrayTouchTest, LargeScreensNeedLongerDrags) {

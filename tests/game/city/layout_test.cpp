@@ -149,6 +149,10 @@ TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   EXPECT_TRUE(sees("国库"));
   EXPECT_TRUE(sees("云雀"));
   EXPECT_FALSE(sees("城主府"));
+  const vec2 nextSlot(108, 0);
+  Finger().drag(Finger::middleOf("Content/BuildingItem") + nextSlot, middleOf({26, 12}));
+  frames(3);
+  EXPECT_FALSE(sees("云雀")) << "the hero is in the city again";
   tap("批量收回");
   Finger().click(middleOf(placeOf("TownHall")));
   waitFor("城主府");
