@@ -156,9 +156,7 @@ void LineupEditor::clickHeroPos(int32_t index) {
   clickHeroIndex = index;
   const Hero hero = heroAt(index);
   if (!hero) return tapFree(index);
-  std::vector<Hero> all;  // in the order of their places
-  for (size_t i = 0; i < HeroPos.size(); ++i)
-    if (const Hero each = heroAt(static_cast<int32_t>(i))) all.push_back(each);
+  const std::vector<Hero> all = LineupHelper::GetHeroDataList(targetLineupType);
   const auto place = std::ranges::find(all, hero);
   if (place == all.end()) return;
   Details details{.HeroData = hero,
