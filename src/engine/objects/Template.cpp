@@ -95,7 +95,10 @@ public:
 
   void refer(Handle& where, std::string_view name, Fits fits) override {
     if (unsetIn_ && where) return;  // the reference already has a target and needs no default
-    if (!name.empty()) references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
+    if (name.empty())
+      where = Handle();
+    else
+      references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
   }
 
   void fault(std::string_view what) override { faultAt(place(), what); }

@@ -169,6 +169,8 @@ TEST_F(Templates, TemplateMayExtendAnotherTemplate) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
+  EXPECT_FALSE(make(R"({"template": "Gate", "Hinge": {"other": ""}})")->component<Hinge>()->other);
+
   // The root of the template Gate has one Hinge. The first entry changes this Hinge, and the second entry adds another
   // Hinge.
   const Ref<Object> pair = make(R"({"template": "Gate", "components": [
