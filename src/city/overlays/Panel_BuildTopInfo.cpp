@@ -63,8 +63,8 @@ void Panel_BuildTopInfo::RefreshEmppty() {
 
 // --- Buttons.
 
-void Panel_BuildTopInfo::showButton(const Icon& icon, Color color, float scale) {
-  Image_Icon->sprite = iconOf(icon.set, icon.name);
+void Panel_BuildTopInfo::showButton(const std::shared_ptr<Sprite>& picture, Color color, float scale) {
+  Image_Icon->sprite = picture;
   Button_Unit->object().component<Image>()->color = color;
   Button_Unit->transform().setLocalScale(vec3(scale));
 }
@@ -76,19 +76,22 @@ void Panel_BuildTopInfo::RefreshBubbleButton(
   clickEvent_ = buttonEvent_ = std::move(action);
   constexpr int32_t kFull = 2;
   if (tokenIcon.empty()) {
-    showButton({IconType::BuildOperatButton, "button_yichu"}, kPaper, 0.6f);
+    showButton(iconOf(IconType::BuildOperatButton, "button_yichu"), kPaper, 0.6f);
     Button_Unit->object().setActive(UnlockFunctionHelper::IsUnlock("Button_Relic"));
   } else {
-    showButton({IconType::TokenIcon, tokenIcon}, state == kFull ? kRed : kPaper, 1);
+    showButton(iconOf(IconType::TokenIcon, tokenIcon), state == kFull ? kRed : kPaper, 1);
   }
   Image_Icon->color.a = flagState ? 0.5f : 1;  // transparent if the player has no room for the resource
 }
 
 void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen) {
-  if (state == PanelState) return;
+  if (state != PanelState) ShowPicture(state, iconOf(icon.set, icon.name), [screen] { screens().Show(screen); });
+}
+
+void Panel_BuildTopInfo::ShowPicture(int32_t state, const std::shared_ptr<Sprite>& picture, Callback<> action) {
   showPart(state, 0, *Button_Unit);
-  buttonEvent_ = [screen] { screens().Show(screen); };
-  showButton(icon, kPaper, 0.8f);
+  buttonEvent_ = std::move(action);
+  showButton(picture, kPaper, 0.8f);
   Image_Icon->color.a = 1;
 }
 

@@ -54,11 +54,14 @@ public:
   // Updates the progress that RefreshBubbleSilder started to show.
   void RefreshBubbleButtonProgress(const Icon& icon, const std::string& title, float progress, bool canFree);
 
+  // Shows a button with this picture, whatever the state was.
+  void ShowPicture(int32_t state, const std::shared_ptr<Sprite>& picture, Callback<> action);
+
   void onCreated() override;
 
 private:
   void showPart(int32_t state, int32_t flagState, const Component& part);
-  void showButton(const Icon& icon, Color color, float scale);
+  void showButton(const std::shared_ptr<Sprite>& picture, Color color, float scale);
   void hideAll();
 
   Callback<> clickEvent_;   // called when the player taps the building

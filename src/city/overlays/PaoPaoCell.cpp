@@ -1,31 +1,25 @@
 #include "overlays/PaoPaoCell.h"
 
+#include "core/EventHelper.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
-#include "state/PlayerData.h"
-#include "state/UnlockFunctionHelper.h"
 
 namespace Ostra {
 
-using GameData::PlayerData;
-
-void PaoPaoCell::onStart() {
-  PlayerData::Instance().OnLevelup += {this, &PaoPaoCell::refresh};
-  refresh();
+void PaoPaoCell::Init(Callback<const std::string&> onClick) {
+  onClick_ = std::move(onClick);
+  const Ref<Panel_BloodControllerScript> overlays = Panel_BloodControllerScript::Instance();
+  overlays->AddFollowObject(object(), GameLib::KvUnit::ObjType::Building, GameLib::KvUnit::UnitCamp::Self);
+  bubble_ = static_cast<Panel_BuildingFollowObject&>(*overlays->GetFollowObjectByObj(object())).BuildTopInfo;
+  Button_Unit = bubble_->Button_Unit;
 }
 
-void PaoPaoCell::onDestroyed() { PlayerData::Instance().OnLevelup -= {this, &PaoPaoCell::refresh}; }
-
-void PaoPaoCell::refresh() {
-  const Ref<Panel_BloodControllerScript> panel = Panel_BloodControllerScript::Instance();
-  if (!panel || !UIIDAttributeManager::Instance().IsDeclared(screen) || !UnlockFunctionHelper::IsUnlock(function))
-    return;
-  panel->AddFollowObject(object(), GameLib::KvUnit::ObjType::Building, GameLib::KvUnit::UnitCamp::Self);
-  const Ref<Panel_FollowObjectBase> item = panel->GetFollowObjectByObj(object());
-  static_cast<Panel_BuildingFollowObject&>(*item).BuildTopInfo->RefreshBubbleShortcut(
-      1, {IconType::MapBubbleIcon, icon}, screen);
+void PaoPaoCell::SetSprite(const std::shared_ptr<Sprite>& sprite) {
+  bubble_->ShowPicture(1, sprite, {this, &PaoPaoCell::OnClickFunButton});
 }
 
-const MemberTable<PaoPaoCell> kPaoPaoCell = Members<&PaoPaoCell::icon, &PaoPaoCell::screen, &PaoPaoCell::function>{};
+void PaoPaoCell::OnClickFunButton() { EventHelper::Do(onClick_, object().name); }
+
+const MemberTable<PaoPaoCell> kPaoPaoCell = Members<&PaoPaoCell::Button_Unit, &PaoPaoCell::OnClickFunButton>{};
 
 }  // namespace Ostra

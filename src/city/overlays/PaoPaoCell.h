@@ -1,22 +1,28 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
-#include "objects/Component.h"
+#include "ui/widgets/GameButton.h"
 
 namespace Ostra {
 
-// A bubble that opens a screen. It belongs to a fixed place in the player's city, not to a building.
+class Panel_BuildTopInfo;
+class Sprite;
+
+// A bubble of the PaoPaoManager. The bubble itself is an overlay like those of the buildings; this component marks its
+// place in the city. While the object is inactive, the bubble is hidden.
 class PaoPaoCell : public Component {
 public:
-  std::string icon, screen;
-  std::string function;  // row of the table Function_unlock; the bubble is hidden until this function is unlocked
+  Ref<GameButton> Button_Unit;  // null before Init()
 
-  void onStart() override;
-  void onDestroyed() override;
+  void Init(Callback<const std::string&> onClick);  // `onClick` gets the name of this object
+  void SetSprite(const std::shared_ptr<Sprite>& sprite);
+  void OnClickFunButton();
 
 private:
-  void refresh();
+  Ref<Panel_BuildTopInfo> bubble_;
+  Callback<const std::string&> onClick_;
 };
 
 }  // namespace Ostra

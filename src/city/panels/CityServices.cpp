@@ -7,6 +7,7 @@
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "overlays/PaoPaoManager.h"
 #include "panels/TopUnit.h"
 #include "scenes/SceneHooks.h"
 #include "state/CityHooks.h"
@@ -36,8 +37,10 @@ void startCityServices() {
   UnitBar::make() = &Panel_BloodControllerScript::AddBar;
   *PlayerScene::OnOpened += [](Ref<Object> buildings) {
     if (!buildings->component<BuildTopUIManage>()) buildings->add<BuildTopUIManage>();
-    if (PlayerInfo::Instance().IsMyCity())
-      instantiate(*AssetItemManager_ScenePrefab::Instance().GetAssetItem("PaoPao"), buildings);
+    if (!PlayerInfo::Instance().IsMyCity()) return;
+    const Ref<Object> bubbles = instantiate(*AssetItemManager_ScenePrefab::Instance().GetAssetItem("PaoPao"));
+    bubbles->name = "PaoPaoManager";
+    bubbles->component<PaoPaoManager>()->Init();
   };
 }
 

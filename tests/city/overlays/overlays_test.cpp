@@ -8,6 +8,7 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
 #include "overlays/Panel_BuildTopInfo.h"
+#include "overlays/PaoPaoManager.h"
 #include "state/PlayerData.h"
 #include "tables/ContentTables.h"
 #include "tables/heroTableItem.h"
@@ -255,13 +256,18 @@ TEST_F(OverlaysTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {
   camera->CenterTarget(at(20, 20), {});
   waitForCamera();
   waitForCamera();
-  declare("Panel_Palace", {.style = UIStyleType::Panel});
-  const Ref<Object> palace = make(
-      R"({"name": "Palace", "PaoPaoCell": {"icon": "CityBattleTitleMain", "screen": "Panel_Palace", "function": "Button_Palace"}})");
+  declare("Panel_CityBattleTitleMain", {.style = UIStyleType::Panel});
+  const Ref<Object> bubbles = make(
+      R"({"name": "PaoPao", "PaoPaoManager": {"PaoPaoList": ["Palace"]}, "children": [{"name": "Palace", "PaoPaoCell": {}}]})");
+  const Ref<Object> palace = bubbles->child("Palace");
   palace->transform.setPosition(at(20, 20));
   GameData::PlayerData::Instance().SetLevel(2);
+  bubbles->component<PaoPaoManager>()->Init();
+  bubbles->component<PaoPaoManager>()->SetPaoPaoData(0, std::make_shared<Sprite>());
+  GameData::PlayerData::Instance().OnLevelup();
   waitForCamera();
-  EXPECT_FALSE(panel->GetFollowObjectByObj(palace));
+  FollowObjectManager::Instance().UpdateAllPos();
+  EXPECT_FALSE(itemOf(palace).object().active());
   GameData::PlayerData::Instance().SetLevel(3);
   GameData::PlayerData::Instance().OnLevelup();
   FollowObjectManager::Instance().UpdateAllPos();
@@ -270,7 +276,7 @@ TEST_F(OverlaysTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {
   button->PlaySoundNameIndex = 0;
   Finger().click(Finger::middleOf(button->object()));
   waitForCamera();
-  EXPECT_TRUE(manager().IsShow("Panel_Palace"));
+  EXPECT_TRUE(manager().IsShow("Panel_CityBattleTitleMain"));
 }
 
 }  // namespace
