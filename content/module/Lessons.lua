@@ -5,14 +5,14 @@
 -- "Field" stands for a free position where a hero can be deployed. The hand points at the last control that can be
 -- touched now, so the player finds the way from any screen. Other fields of a thing or a lesson:
 --   once      the thing is shown until the player has touched it
---   isAbove   the text is shown above the button, because it is about something below the button
+--   isAbove   the text is shown above the button, because beside the button it would cover what the player should see
 --   go        a row of the table Goto; from the city, the player is led there
 --   wants     a building that the player should build; the shop offers it first
 --   quiet     the lesson is only shown if the player has done nothing for a while
 --   shows     a building that the camera shows when the lesson is finished
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local NextPlace = {"Panel_WorldMap/Group_Next", "guide_place_next"}
-local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
+local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage", isAbove = true}
 local Field = {"Field", "guide_field"}
 local Attack = {"Panel_BattleMainView/Button_StartPlunder", "guide_attack"}
 local Home, Chest = {"Panel_BattleResultUI/Button_OK", "guide_home"}, {"Dialog_BoxAward/Button_CanGet", "guide_chest"}
