@@ -2,6 +2,8 @@
 #include "ground/GameMapLibs.h"
 #include "ground/Gates.h"
 #include "ground/SceneHoldAreaDrawer.h"
+#include "scenes/GameSceneManager.h"
+#include "state/BattleHooks.h"
 
 namespace Ostra {
 namespace {
@@ -147,6 +149,27 @@ TEST_F(OccupiedCellsTest, CallbackRunsForEachHighlight) {
     framesUntil([&] { return !lines->Vertices().empty(); }, 0);
     EXPECT_EQ(calls, highlight);
   }
+}
+
+// The area is also shown when the fight begins. Only later, the player may need the message.
+TEST_F(OccupiedCellsTest, MessageExplainsTheDeploymentAreaFromTheSecondTimeOn) {
+  constexpr const char* kMessage = "Panel_DriftMessage";
+  struct Stage : KvLib::GameSceneBase {
+    KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveScene; }
+  };
+  declare(kMessage, {.layer = UILayerType::TipLayer, .style = UIStyleType::Panel, .isClickMaskClose = true});
+  draw({"...", "...", "..."});
+  BattleHooks::Battle battle{.mapName = "Map3"};
+  battleHooks().battle = [&] { return battle; };
+  KvLib::GameSceneManager::Instance().LoadScene<Stage>();
+  frames(100);
+  helper->ShowDropArena(0);  // the fight hasn't begun yet, so this time doesn't count
+  battle.running = true;
+  helper->ShowDropArena(0);
+  EXPECT_TRUE(helper->rectLine->object().active());
+  EXPECT_FALSE(manager().IsShow(kMessage));
+  helper->ShowDropArena(0);
+  EXPECT_TRUE(manager().IsShow(kMessage));
 }
 
 TEST_F(OccupiedCellsTest, OccupiedCellsAreHighlightedAtTheHeightOfTheirTerrace) {
