@@ -155,7 +155,9 @@ struct TestUnit : IFightingUnit {
   vec3 where{0};
   float reach = 0;
   Ref<IAttackable> house;
+  std::optional<vec3> next;
   vec3 place() const override { return where; }
+  vec3 nextPlace() const override { return next.value_or(where); }
   float radius() const override { return 0; }
   float range() const override { return reach; }
   Ref<IAttackable> building() const override { return house; }
@@ -179,6 +181,9 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   for (const GridInfo& cell : ground().GridArray) FreeUnitPositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(FreeUnitPositionFinder::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
       << "if all cells are occupied, the attack point is the target's position";
+  target.next = at(8, 6);
+  EXPECT_EQ(FreeUnitPositionFinder::GetAttackPoint(target, archer), vec2(target.next->x, target.next->z) - 0.25f)
+      << "the target jumps, so the attack point is the end of the jump";
   target.house = build(6, 6, 2, 2);
   EXPECT_EQ(cellOf(FreeUnitPositionFinder::GetAttackPoint(target, archer)), "5@6")
       << "the attack point is beside the building";

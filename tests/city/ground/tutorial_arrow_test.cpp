@@ -18,6 +18,11 @@ TEST_F(TutorialArrow, ArrowBouncesBesideItsTarget) {
   EXPECT_EQ(above->transform.localPosition(), vec3(10, 130, 5));
   EXPECT_EQ(aside->transform.localPosition(), vec3(30, 130, 5));
   EXPECT_EQ(aside->transform.localScale(), vec3(100, 100, 1));
+
+  thing->transform.setLocalPosition({10, 20, 7});
+  for (const Ref<Object>& arrow : {AddTutorialArrow(thing, 0), AddTutorialArrowLd(thing, 0)})
+    EXPECT_EQ(arrow->transform.localPosition().z, 7) << "0 means the depth of the target";
+
   float lowest = 130;
   for (int i = 0; i < 20; ++i) {
     frames(1, 0.05);
