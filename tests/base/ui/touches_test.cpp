@@ -82,12 +82,24 @@ TEST_F(TouchTest, PressOnTheSceneAlsoReachesTheBubbleAboveABuilding) {
     return instantiate(*Template::read("bubble", parseJson(bubble, "bubble")), parent)->component<GameButton>();
   };
   addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
-  addBelow("BuildPaoPao(1)")->onEnableClick += [this] { heard.push_back("bubble"); };
+  const Ref<GameButton> bubble = addBelow("BuildPaoPao(1)");
+  bubble->onEnableClick += [this] { heard.push_back("bubble"); };
   addBelow("Decoration")->onEnableClick += [this] { heard.push_back("decoration"); };
   frames(1, 1);  // buttons don't react right after the start
   Finger().click(vec2(568, 320));
   frames(10);
   EXPECT_THAT(heard, testing::UnorderedElementsAre("down", "up", "bubble"));
+
+  const vec3 size = bubble->transform().localScale();
+  Finger first(0), second(1);
+  first.press(vec2(568, 320));
+  frames(10);
+  EXPECT_NE(bubble->transform().localScale(), size);
+  second.press(vec2(300, 300));
+  second.release();
+  first.release();
+  frames(10);
+  EXPECT_EQ(bubble->transform().localScale(), size) << "after a gesture, the bubble is released, too";
 }
 
 // The wait mask only catches new touches. Here, another finger has pressed the button before.

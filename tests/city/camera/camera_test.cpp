@@ -265,6 +265,16 @@ TEST_F(CameraTest, CameraFlightsMoveSmoothly) {
   }
 }
 
+TEST_F(CameraTest, LimitsOfTheCityAreChosenAtOnceAndLoadedAfterTheDelay) {
+  const std::string folder = "CameraPrefab/CameraMoveLimitParam_";
+  CameraShots::Instance()->SwitchFromCityToInternal(0, {});
+  CameraShots::Instance()->SwitchFromInternalToCity(0.5f, {});
+  EXPECT_EQ(camera->LimitPrefabPath, folder + "player_castle_layer_3");
+  EXPECT_EQ(limit->PrefabPath(), folder + "internal");
+  frames(6, 0.1);
+  EXPECT_EQ(limit->PrefabPath(), folder + "player_castle_layer_3");
+}
+
 TEST_F(CameraTest, FlightTurnsByTheSmallerAngle) {
   EXPECT_EQ(CameraShots::checkRotation({10, 0, 0}, {350, 0, 0}), vec3(370, 0, 0));
   EXPECT_EQ(CameraShots::checkRotation({350, 0, 0}, {10, 0, 0}), vec3(350, 0, 0));
