@@ -186,7 +186,7 @@ Routine GameSceneHelper::initMapGridInfos() {
 
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
   // The ids in the file of a PVE stage are the same in each battle. New ids distinguish the buildings of different
-  // battles.
+  // battles. The stage editor keeps the ids, because it saves them again.
   const bool isNumberedAnew = CurrentScene::CurBattleType() == BattleType::PVE;
   int64_t id = isNumberedAnew ? BuildingLookup::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {

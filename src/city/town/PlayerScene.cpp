@@ -90,8 +90,10 @@ void PlayerScene::init(const Value& objParam) {
   const Callback<> done = [loader = std::weak_ptr(loader)] {
     if (const auto waiting = loader.lock()) waiting->ExtraLoadDone();
   };
-  loader->AddExtraLoad([this, done] { loadHall(done); });
-  loader->AddExtraLoad([this, done] { loadAssets(done); });
+  // If the city can't be loaded, another scene replaces this one. Then these steps do nothing.
+  using Step = Callback<const Callback<>&>;
+  for (const Step& load : {Step(this, &PlayerScene::loadHall), Step(this, &PlayerScene::loadAssets)})
+    loader->AddExtraLoad([load, done] { load(done); });
   requestNotices();
   sceneLoader = loader;
   using Edition = GameConfigManager::MajiaType;
@@ -118,8 +120,9 @@ void PlayerScene::loadHall(const Callback<>& done) {
 
 void PlayerScene::loadAssets(const Callback<>& done) {
   const auto loading = std::make_shared<ProgressItem_LoadAssetsAsync>(kAssets);
-  loading->OnStatusChange += [this, done](IProgressItemBase& item) {
-    if (item.Status() == Progress::ProgressItemStatus::Finished) openFirst(done);
+  const Callback<const Callback<>&> loaded(this, &PlayerScene::openFirst);
+  loading->OnStatusChange += [loaded, done](IProgressItemBase& item) {
+    if (item.Status() == Progress::ProgressItemStatus::Finished) loaded(done);
   };
   loading->Start(true);
 }
