@@ -21,6 +21,7 @@ namespace Ostra {
 class NativeClasses {
 public:
   explicit NativeClasses(ScriptDomain& domain) : domain_(domain) {}
+  ~NativeClasses();
   void open(lua_State* state);
 
   void push(lua_State* state, const Value& value);
@@ -96,6 +97,7 @@ private:
   static Value valueOf(const ClientObject& native);
   static ClientObject* clientObjectAt(lua_State* state, int index);
   static void* addressOf(const ClientObject& native);
+  Value callbackOf(HotObject function);
   void rememberCallback(lua_State* state, const Value& function);
   static void restoreFunctions(lua_State* state);
 
@@ -119,6 +121,9 @@ private:
   static int isAlive(lua_State* state);
 
   ScriptDomain& domain_;
+  // All callbacks that call functions of this domain's scripts, and some that were already destroyed. Events of the
+  // client may hold them for longer than the domain is open.
+  std::vector<std::weak_ptr<UntypedFunction>> callbacks_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
   // Lua registry index of a table with the Lua values of scene objects and components, by their ids. So scripts always
   // get the same Lua value for an object.

@@ -19,14 +19,13 @@ class LuaFunction final : public UntypedFunction {
 public:
   explicit LuaFunction(HotObject function) : function(std::move(function)) {}
   Value call(std::span<const Value> arguments) override {
-    ScriptDomain& domain = function.domain();
-    return domain.isOpen() ? domain.call(function, arguments) : Value();
+    return function && function.domain().isOpen() ? function.domain().call(function, arguments) : Value();
   }
   bool equals(const UntypedFunction& other) const override {
     const auto* same = dynamic_cast<const LuaFunction*>(&other);
     return same && same->function == function;
   }
-  const HotObject function;
+  HotObject function;  // empty after the domain was closed
 };
 
 // Vectors, colours and rectangles are tables in scripts: {x = 1, y = 2}.
@@ -290,12 +289,25 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
     }
     case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
     case LUA_TUSERDATA: return valueOf(*clientObjectAt(state, index));
-    case LUA_TFUNCTION:
-      lua_pushvalue(state, index);
-      return std::shared_ptr<UntypedFunction>(std::make_shared<LuaFunction>(domain_.popReference(state)));
+    case LUA_TFUNCTION: lua_pushvalue(state, index); return callbackOf(domain_.popReference(state));
     case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.popReference(state));
     default: return {};
   }
+}
+
+NativeClasses::~NativeClasses() {
+  for (const auto& each : callbacks_)
+    if (const auto callback = each.lock()) static_cast<LuaFunction&>(*callback).function = {};
+}
+
+Value NativeClasses::callbackOf(HotObject function) {
+  if (callbacks_.size() == callbacks_.capacity()) {
+    std::erase_if(callbacks_, [](const auto& each) { return each.expired(); });
+    callbacks_.reserve(2 * callbacks_.size() + 1);
+  }
+  const std::shared_ptr<UntypedFunction> callback = std::make_shared<LuaFunction>(std::move(function));
+  callbacks_.push_back(callback);
+  return callback;
 }
 
 HotObject NativeClasses::functionOf(const Value& value) {

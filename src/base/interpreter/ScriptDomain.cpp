@@ -79,8 +79,10 @@ public:
     if (--domain_.depth_ > 0) return;
     innermost.store(domain_.outer_, std::memory_order_relaxed);
     if (!domain_.outer_) domain_.watchdog_.end();
-    if (domain_.isClosing_) domain_.close();
-    if (domain_.isUnreferenced_) delete &domain_;
+    if (domain_.isUnreferenced_)
+      delete &domain_;
+    else if (domain_.isClosing_)
+      domain_.close();  // may destroy the domain
   }
   ClientCall(const ClientCall&) = delete;
 
@@ -176,6 +178,8 @@ void ScriptDomain::close() {
   if (isClosing_) return;
   running_ = nullptr;
   if (lua_State* state = std::exchange(state_, nullptr)) lua_close(state);
+  loader_ = nullptr;
+  natives_ = nullptr;  // Releases the callbacks. If nothing else refers to this domain, that destroys it.
 }
 
 ScriptDomain& ScriptDomain::of(lua_State* state) { return **static_cast<ScriptDomain**>(lua_getextraspace(state)); }

@@ -225,6 +225,15 @@ TEST_F(InterpreterTest, ScriptObjectsKeepTheirDomainAlive) {
   EXPECT_THAT(errorOf([&] { guide.call("IsOver"); }), HasSubstr("after the end of the script"));
 }
 
+TEST_F(InterpreterTest, CallbacksDontKeepAClosedDomain) {
+  run("class('Guide').Get = function() return function() return 1 end end");
+  const Value callback = domain->invoke("Guide", "Get");
+  const std::weak_ptr<ScriptDomain> closed = domain;
+  std::exchange(domain, nullptr)->close();
+  EXPECT_TRUE(closed.expired());
+  EXPECT_EQ(callback.as<std::shared_ptr<UntypedFunction>>()->call({}), Value());
+}
+
 TEST_F(InterpreterTest, OnlyCoroutinesCanBeResumed) {
   // Returns the main thread of the script, which is no coroutine.
   run("class('Main').Get = function() return coroutine.running() end");

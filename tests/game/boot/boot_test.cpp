@@ -149,7 +149,7 @@ TEST_F(GameLoopTest, LogoutSavesPendingRecords) {
 
 TEST_F(GameLoopTest, LogoutToTheStartSceneReloadsEverything) {
   ASSERT_TRUE(loadContent());
-  const auto module = HotScriptManager::Instance().appdomain();
+  const std::weak_ptr<ScriptDomain> module = HotScriptManager::Instance().appdomain();
   GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;
   for (const char* name : {"button", "public", "main", "font", "otherassets", "shader"})
     pack(std::string("gameassets/firstload/") + name, {{"Note.txt", ""}});
@@ -164,7 +164,7 @@ TEST_F(GameLoopTest, LogoutToTheStartSceneReloadsEverything) {
   EXPECT_EQ(scenes.PreviousSceneType(), KvLib::GameSceneType::GameStartScene);
   EXPECT_FALSE(ExcelData::IsLoadData());
   EXPECT_TRUE(HotScriptManager::Instance().appdomain());
-  EXPECT_NE(HotScriptManager::Instance().appdomain(), module);
+  EXPECT_TRUE(module.expired()) << "events of the client must not keep the old module in memory";
 }
 
 TEST(ToSocketError, NamesTheErrorOrItsNumber) {
