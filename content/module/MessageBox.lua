@@ -20,9 +20,26 @@ function Dialog_MessageUI:Refresh(param)
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   self.Text_Cancel.text = self.textOr(param.ButtonTextCancel, "UI_MessageUI_01")
   self.Button_Cancel:object():setActive(asks)
+  self.raid = not asks and param.Title == text("ui_tips_01") and self.lastRaid() or nil
+  if self.raid then self:ShowRaid(self.raid) end
   self:Watch(param)
   self.lockedOut:remove(self.sayHowLong)
   if param.IsBeAgainst then self.lockedOut:add(self.sayHowLong) end
+end
+
+-- Returns the report of the last raid on the player's city. nil: the player isn't in this city now.
+function Dialog_MessageUI.lastRaid()
+  if not native.PlayerScene.Instance() or not native.PlayerInfo.Instance():IsMyCity() then return end
+  for _, report in ipairs(native.RaidViewModel.reports()) do
+    if report.isSuffered then return report end
+  end
+end
+
+-- The message about a raid also names the attacker, and its second button opens the list of reports.
+function Dialog_MessageUI:ShowRaid(raid)
+  self:Write(self.param.Context .. "\n" .. text("UI_Report_Attacker", raid.name))
+  self.Text_Cancel.text = text(raid.canRevenge and "UI_Report_Revenge" or "UI_Report_Title")
+  self.Button_Cancel:object():setActive(true)
 end
 
 -- Some texts change while the dialog is open, for example a remaining time.
@@ -48,6 +65,8 @@ function Dialog_MessageUI:Answer(yes)
     param.OnClickConfirm(yes)
   elseif yes then
     param.OnClickOK()
+  else
+    native.Screens.Show("Panel_BattleReport")
   end
 end
 

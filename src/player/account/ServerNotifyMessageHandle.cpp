@@ -18,6 +18,7 @@
 #include "state/UserBuffManager.h"
 #include "tables/LanguageManager.h"
 #include "tables/TimeHelper.h"
+#include "ui/Screens.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -55,13 +56,15 @@ void ServerNotifyMessageHandle::handleAffairs(const Json& events) {
   EventHelper::Do(OnResponseC2S_Affair_Push);
 }
 
-// Shows a message. A change of scenes would close it, so during a change it waits for the next scene.
+// Shows a message. It waits for the end of a scene change, which would close it, and until an open message is closed,
+// which it would replace.
 static Routine tell(std::string title, std::string content) {
   using KvLib::GameSceneManager, KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
   co_await until([] {
     const GameSceneManager& scenes = GameSceneManager::Instance();
     return !session().isLogin() ||
-           (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading);
+           (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading &&
+               !screens().IsShow("Dialog_MessageUI"));
   });
   if (session().isLogin()) hooks().alert({.title = title, .content = content});
 }

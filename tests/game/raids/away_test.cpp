@@ -31,11 +31,10 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("城池遇袭"));
-  tap("确定");
-  tap("Button_Reports");
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
+  EXPECT_THAT(message(), testing::AllOf(testing::HasSubstr("城池遇袭"), testing::HasSubstr(reports[0].name)));
+  tap("复仇");  // opens the list of reports
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
