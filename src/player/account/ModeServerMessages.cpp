@@ -45,10 +45,12 @@ bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
 
 }  // namespace
 
-void C2S_AddUnitServerMessage::SendAddUnitServerMessage(
-    int64_t heroId, std::vector<C2S_Hanger_Add_Unit::Soldier> soldiers) {
-  townHall().ask<Json>(C2S_Hanger_Add_Unit{heroId, std::move(soldiers)},
-      Callback<const Json&>([this](const Json& reply) { EventHelper::Do(OnResponseAddUnit, reply); }));
+void C2S_AddUnitServerMessage::SendAddUnitServerMessage(const Soldiers& soldiers, const ValueList& arguments) {
+  constexpr const char* kMessage = "C2S_Hanger_Add_Unit";
+  SendJsonDataToServerHelper& messages = SendJsonDataToServerHelper::Instance();
+  messages.AwaitReply(kMessage,
+      [this, soldiers](const ServerJsonPackage& reply) { EventHelper::Do(OnResponseAddUnit, reply.Json(), soldiers); });
+  messages.SendParam(kMessage, townHall().group, townHall().id, arguments);
 }
 
 void C2S_AddUnitServerMessage::SendOneKeyArray() {

@@ -7,9 +7,12 @@
 #include "net/messages/Heroes.h"
 #include "net/messages/ServerRecords.h"
 #include "values/Json.h"
+#include "values/OrderedMap.h"
 #include "world/Event.h"
 
 namespace Ostra {
+
+class SoldierModel;
 
 // Requests of battles, game modes and hero screens. Their answers change the client's data or raise an event. Other
 // requests are sent directly:
@@ -19,8 +22,11 @@ namespace Ostra {
 // Gives soldiers to a hero, or lets the server put the strongest heroes into the attack lineup.
 class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public CallbackReceiver {
 public:
-  Event<Json> OnResponseAddUnit;
-  void SendAddUnitServerMessage(int64_t heroId, std::vector<C2S_Hanger_Add_Unit::Soldier> soldiers);
+  using Soldiers = OrderedMap<int32_t, std::shared_ptr<SoldierModel>>;  // by the hero's slot
+  Event<Json, Soldiers> OnResponseAddUnit;                              // receives the reply and the request's soldiers
+  // `arguments` are the parameters of C2S_Hanger_Add_Unit: the hero's id, the number of soldiers, and the slot and the
+  // id of each soldier.
+  void SendAddUnitServerMessage(const Soldiers& soldiers, const ValueList& arguments);
   void SendOneKeyArray();
 
 private:

@@ -229,7 +229,7 @@ void SoldierViewModel::fill(int64_t heroId) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero) return;
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(heroId);
-  std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
+  C2S_AddUnitServerMessage::Soldiers chosen;
   std::vector<Soldier> free = soldiers();
   std::erase_if(free, [](const Soldier& each) { return bool(each->BindingHeroData()); });
   const bool areNoneFree = free.empty();
@@ -237,14 +237,16 @@ void SoldierViewModel::fill(int64_t heroId) {
   const bool isFull = std::ranges::count(hero->AddditionSoldier, nullptr) == 0;
   for (size_t slot = 0, next = 0; slot < HeroData::kSlots && next < free.size(); ++slot) {
     if (hero->AddditionSoldier[slot]) continue;
-    chosen.push_back({static_cast<int32_t>(slot), free[next]->GUID});
+    chosen[static_cast<int32_t>(slot)] = free[next];
     PlayerHeroData::Instance().SetSoldier(heroId, free[next++], static_cast<int32_t>(slot));
   }
   if (chosen.empty())
     return screens().DriftAlertName(isFull        ? "UI_Soldier_Full"
                                     : areNoneFree ? "UI_Soldier_NoneFree"
                                                   : "UI_Soldier_NeedLevel");
-  C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(heroId, std::move(chosen));
+  ValueList arguments = {heroId, static_cast<int32_t>(chosen.size())};
+  for (const auto& [place, soldier] : chosen) arguments.insert(arguments.end(), {place, soldier->GUID});
+  C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(chosen, arguments);
   combatPower.showChange();
 }
 
