@@ -106,6 +106,7 @@ Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> 
     const WaitMaskRequest waiting;
     LoginAnswerReader answer(package, kind);
     co_await answer.read();
+    // After a login or the return home, the wait mask is hidden first.
     if (kind != CityAnswer::Home) EventHelper::Do(onFinished);
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);

@@ -18,9 +18,9 @@ void GameTimeManager::handleOnLoginChanged(bool isLogin) {
 }
 
 void GameTimeManager::check() {
+  const bool isPaused = World::current().clock.timeScale() == 0;  // then the day begins after the pause, like timers
   const WallTime now = session().serverNow();
-  if (World::current().clock.timeScale() == 0 || !session().isLogin()) return;
-  if (rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
+  if (isPaused || !session().isLogin() || rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
   lastCheckTime_ = now;
   EventHelper::Do(OnNextDay);
 }

@@ -106,6 +106,10 @@ TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
   std::vector<std::string> updated;
   properties.OnUpdate += [&](const std::string& name) { updated.push_back(name); };
   wallTime += std::chrono::hours(24);
+  World::current().clock.setTimeScale(0);
+  frames(20);
+  EXPECT_THAT(updated, testing::ElementsAre()) << "during a pause, no day begins";
+  World::current().clock.setTimeScale(1);
   frames(20);
   EXPECT_THAT(updated, testing::ElementsAre("DailyExpeditionResetTimes", "DailyExpeditionResetTimesByReq",
                            "DailyPvpTimes", "SupportTimes", "DailyBattleCityPvpTimes", "DailyBattleCityPvpBuyTimes"));
