@@ -47,3 +47,9 @@ function Panel_DriftMessage:Show(words)
   place.sizeDelta = {x = math.max(width, Narrowest), y = Height}
   return line
 end
+
+-- In a battle, tells the player that reinforcements for the defender have arrived.
+native.News.Listen("StageScene.HelpersCome", function()
+  native.Screens.DriftAlertName("Panel_BattleTip_Enemy_Help")
+  native.SoundManager.Instance():PlaySound("SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE")
+end)

@@ -70,12 +70,13 @@ const MemberTable<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &F
 const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
     &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
     &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
-const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData = Members<&ServerOnlyPlayerData::time,
-    &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week, &ServerOnlyPlayerData::seed,
-    &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle, &ServerOnlyPlayerData::met,
-    &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches, &ServerOnlyPlayerData::raid,
-    &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate, &ServerOnlyPlayerData::shieldEnd,
-    &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon, &ServerOnlyPlayerData::lost,
-    &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
+const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
+    Members<&ServerOnlyPlayerData::time, &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week,
+        &ServerOnlyPlayerData::seed, &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle,
+        &ServerOnlyPlayerData::met, &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches,
+        &ServerOnlyPlayerData::raid, &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate,
+        &ServerOnlyPlayerData::shieldEnd, &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon,
+        &ServerOnlyPlayerData::lost, &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor,
+        &ServerOnlyPlayerData::charged, &ServerOnlyPlayerData::closedStages>{};
 
 }  // namespace Ostra

@@ -1,18 +1,14 @@
 #include <algorithm>
 
 #include "account/ModeServerMessages.h"
-#include "core/Session.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/MajiaGameData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptExploreMessageHandle.h"
 #include "match/GameBattleHelper.h"
-#include "modes/StageProgress.h"
 #include "modes/StageScene.h"
 #include "net/messages/Battles.h"
 #include "state/EventData.h"
-#include "tables/ExcelData.h"
-#include "tables/QuestStageTableItem.h"
 #include "ui/Screens.h"
 
 // The kinds of stages. Most of them send one message to the server when the battle starts, and another with the result.
@@ -25,9 +21,8 @@ using KvLib::GameSceneType;
 BuildingAddress townHall() { return BuildingAddress::townHall(); }
 
 template <class Request>
-bool sendStage(const StageScene& scene) {
+void sendStage(const StageScene& scene) {
   townHall().send(Request{scene.stage()});
-  return true;
 }
 
 template <class Request>
@@ -45,18 +40,10 @@ void askStage(StageScene& scene, int32_t stars) {
       C2S_PVE_Result{stars}, {&scene, &StageScene::receiveNamedGains});
 }
 
-bool beginAffair(const StageScene& scene) {
-  GameData::EventData& events = GameData::EventData::Instance();
-  const int32_t index = std::exchange(events.CurIndex, -1);
-  if (index == -1) {
-    Log::error("当前下标为-1");
-    return true;
-  }
-  const GameData::QuestMissionVO* const affair =
-      events.find(ExcelData::GetQuestStageTableItem(scene.stage())->QuestMission);
-  if (!affair || affair->endTime <= session().serverNowMilliseconds()) return false;
+void beginAffair(const StageScene& scene) {
+  const int32_t index = std::exchange(GameData::EventData::Instance().CurIndex, -1);
+  if (index == -1) return Log::error("当前下标为-1");
   townHall().send(C2S_Affair_Init{index, scene.stage()});
-  return true;
 }
 
 void endAffair(StageScene& scene, int32_t stars) {
@@ -64,13 +51,11 @@ void endAffair(StageScene& scene, int32_t stars) {
   if (stars > 0) GameData::EventData::Instance().RefreshStageList(scene.stage());
 }
 
-bool beginLevel(const StageScene& scene) {
+void beginLevel(const StageScene& scene) {
   const PveSceneParam* const find = scene.found();
   if (!find) return sendStage<C2S_PVE_Level_InitUnit>(scene);
-  if (!StageProgress::Instance().find(find->ExploreGUID)) return false;
   if (const auto& explorer = HotScriptClassMapping::ExploreMessageHandle)
     explorer->SendOnC2S_Explore_Event_Start(find->ExploreGUID, find->ExploreEventId);
-  return true;
 }
 
 void endLevel(StageScene& scene, int32_t stars) {

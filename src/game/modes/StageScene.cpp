@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "assets/PoolManager.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "field/StageCompletionWaiter.h"
 #include "fighters/BattleUnits.h"
@@ -16,7 +16,6 @@
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleScreenHooks.h"
 #include "modes/BattleRequests.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaScene.h"
@@ -26,7 +25,6 @@
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 #include "tables/ExcelData.h"
-#include "tables/LanguageManager.h"
 #include "tables/StageTableItem.h"
 #include "tasks/RandomTaskData.h"
 #include "ui/Screens.h"
@@ -73,9 +71,8 @@ void StageScene::begin() {
 }
 
 void StageScene::BattleStart() {
-  if (!mode_.begin || mode_.begin(*this)) return BattleScene::BattleStart();
-  screens().DriftAlertName("UI_WorldMap_Gone");
-  CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+  if (mode_.begin) mode_.begin(*this);
+  BattleScene::BattleStart();
 }
 
 // Battles between heroes need less space than a city, so the camera moves closer, to the middle between the two sides.
@@ -206,9 +203,7 @@ void StageScene::summonHelpers(const HelpUnit& help) {
   }
   if (group.empty()) return;
   GameBattle::SquadMember::Form(group);
-  battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
-      .sound = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE",
-      .type = BattleTip::Type::Qizi});
+  KvEventManager::Inst().CallEvent("StageScene.HelpersCome");
 }
 
 namespace {

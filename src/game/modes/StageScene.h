@@ -18,9 +18,7 @@ struct StageModeConfig {
   KvLib::GameSceneType scene = {};
   // Creates the data of the battle from the stage's row.
   std::shared_ptr<BattleSceneParam> (*fill)(BattleModeType mode, const std::string& stage) = nullptr;
-  // Tells the server that the battle begins; null: the server needn't know. Returns false if the stage is no longer
-  // available.
-  bool (*begin)(const StageScene& scene) = nullptr;
+  void (*begin)(const StageScene& scene) = nullptr;  // tells the server that the battle begins; null: it needn't know
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result to the server
   bool waitsForGains = false;  // the server answers `end` with the gains, and the result screen waits for them
   // Updates of the fighters' AI in each step of the battle; 2: fighters decide twice as often.

@@ -137,7 +137,7 @@ TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
       "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true, "isTooLate": true,
       "shieldEnd": 1700000000002, "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2,
       "lost": {"time": 1700000000003, "gold": 7, "food": 8, "honour": 9}, "duelStars": {"12": 3},
-      "highestFloor": 4, "charged": ["pay_1"]}})",
+      "highestFloor": 4, "charged": ["pay_1"], "closedStages": ["Tower_2"]}})",
       "a saved city");
   const StoredCity city(saved.as_object());
   EXPECT_EQ(city.text(), writeJson(saved));

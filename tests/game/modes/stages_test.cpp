@@ -292,18 +292,21 @@ TEST_F(BattleRequestsTest, BattleThatBeganBeforeMidnightCanStillBeWon) {
   EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
 }
 
-TEST_F(BattleRequestsTest, ExpiredStageLeadsBackToTheListOfStages) {
+// The player has already opened the battlefield when the stage closes. The service must accept the battle.
+TEST_F(BattleRequestsTest, StageThatClosesAtMidnightCanStillBeFought) {
   using namespace std::chrono;
-  enterCity();
-  for (const auto& [way, from] : {std::pair("军务", "Panel_WorldMap"), {"山寨", "Dialog_ExplorerUI"}}) {
-    SCOPED_TRACE(way);
-    openMap(way);
-    takeFirst("Panel_WorldMap");
+  using enum BattleModeType;
+  for (const auto mode : {ZivozideThreeArmyPve, EventStagePev, PlunderMonster}) {
+    SCOPED_TRACE(static_cast<int>(mode));
+    // The first floor of the tower is open in each week, but not the second one.
+    enterCity(fmt::format(R"({{"tower": 1, "secrets": {{"week": {}}}}})", rules::weekOf(wallTime)));
+    const std::vector<Offer> stages = StageViewModel::of(mode);
+    const std::string stage = std::ranges::find(stages, "", &Offer::missing)->tid;
+    ASSERT_TRUE(StageViewModel::fight(mode, stage));
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
     pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) + minutes(1));
-    waitFor("已经过了时限");
-    waitFor(from);
-    close(from);
+    win();
+    EXPECT_FALSE(StageViewModel::hasPassed(stage));  // the victory counts for the last week
   }
 }
 

@@ -97,6 +97,16 @@ void beginBattle(City& city, const Battle& battle) {
   city.stored.serverOnly.met = {};  // discards the opponent from a search or for a revenge
 }
 
+bool beginAtClosedStage(City& city, const std::string& stage, const Battle& battle) {
+  constexpr std::chrono::minutes kLongestPreparation{10};
+  const WallTime midnight = rules::midnight(rules::dayOf(city.now));
+  if (city.now - midnight > kLongestPreparation || std::erase(city.stored.serverOnly.closedStages, stage) == 0)
+    return false;
+  beginBattle(city, battle);
+  unfinishedBattle(city).begun = midnight - std::chrono::milliseconds(1);
+  return true;
+}
+
 UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
   UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
   if (battle.mode != mode) throw Refusal("There is no battle of the mode '{}' to end", mode);

@@ -43,19 +43,19 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
 
 // --- Levels that the player can fight once, for exploring points.
 
-JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& event) {
-  for (Json& each : listIn(city.stored, field::kFinds))
-    if (each.at(key::kUuid).as_string() == uuid && each.at(key::kEvent).as_string() == event) return each.as_object();
-  throw Refusal("The level '{}' can't be fought for free today", event);
-}
+// Returns the name of a found level in ServerOnlyPlayerData::closedStages.
+std::string closedName(std::string_view uuid, std::string_view event) { return fmt::format("{} {}", uuid, event); }
 
 void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
-  freeLevelOf(city, asked.uuid, asked.event);
-  beginBattle(city, {.mode = "find",
-                        .target = asked.event,
-                        .price = city.prices(rules::kExploringPrice),
-                        .tries = asked.uuid,
-                        .triesADay = 1});
+  Battle battle{.mode = "find", .target = asked.event, .price = city.prices(rules::kExploringPrice)};
+  if (beginAtClosedStage(city, closedName(asked.uuid, asked.event), battle)) return;
+  if (std::ranges::none_of(listIn(city.stored, field::kFinds), [&](const Json& each) {
+        return each.at(key::kUuid).as_string() == asked.uuid && each.at(key::kEvent).as_string() == asked.event;
+      }))
+    throw Refusal("The level '{}' isn't one of those that the player has found today", asked.event);
+  battle.tries = asked.uuid;
+  battle.triesADay = 1;
+  beginBattle(city, battle);
 }
 
 // The battle may have begun yesterday, so it isn't compared with today's free levels.
@@ -75,6 +75,10 @@ const Handlers kCamps = {handleCampLog, enterFreeLevel, leaveFreeLevel};
 
 void selectFreeLevels(City& city) {
   constexpr size_t kADay = 3;
+  std::vector<std::string>& closed = city.stored.serverOnly.closedStages;
+  closed.clear();
+  for (const Json& find : listIn(city.stored, field::kFinds))
+    if (find.at(key::kTimes) == 0) closed.push_back(closedName(textIn(find, key::kUuid), textIn(find, key::kEvent)));
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);

@@ -112,13 +112,39 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   return all;
 }
 
+// --- Stages that the player can win once a week: the tower, and the town hall's military affairs.
+
+// Returns null if these military affairs aren't those of this week.
+JsonObject* findAffair(City& city, std::string_view codeName) {
+  for (Json& each : listIn(city.stored, field::kAffairs))
+    if (each.at(key::kCodeName).as_string() == codeName) return &each.as_object();
+  return nullptr;
+}
+
+bool isOpen(City& city, const PVE_Challenge_MissionTableItem& floor) {
+  return city.meets(floor) && !hasPassed(city, floor.ListID);
+}
+bool isOpen(City& city, const QuestStageTableItem& stage) {
+  return findAffair(city, stage.QuestMission) && city.meets(stage) && !hasPassed(city, stage.ListID);
+}
+
+template <class Row>
+void beginStageOfWeek(City& city, const Row& stage, const Battle& battle) {
+  if (isOpen(city, stage)) return beginBattle(city, battle);
+  if (!beginAtClosedStage(city, stage.ListID.str(), battle))
+    throw Refusal("The stage {} isn't open: it is locked, already won, or not one of this week", stage.ListID.view());
+}
+
+template <class Row>
+void closeStages(City& city) {
+  for (const Row& stage : city.tables.get<Row>())
+    if (isOpen(city, stage)) city.stored.serverOnly.closedStages.push_back(stage.ListID.str());
+}
+
 // --- The tower. The player starts at the bottom each week. The first victory ever on a floor gives a larger prize.
 
 void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
-  const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, asked.stageId);
-  city.require(stage);
-  if (hasPassed(city, stage.ListID)) throw Refusal("The stage {} was already won this week", asked.stageId);
-  beginBattle(city, {"tower", asked.stageId});
+  beginStageOfWeek(city, stageOf<PVE_Challenge_MissionTableItem>(city, asked.stageId), {"tower", asked.stageId});
 }
 
 JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
@@ -135,13 +161,6 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
 // --- The town hall's military affairs. They change each week. The player must collect the prizes. In a new week, the
 // player gets those that are left.
 
-// Returns null if these military affairs aren't those of this week.
-JsonObject* findAffair(City& city, std::string_view codeName) {
-  for (Json& each : listIn(city.stored, field::kAffairs))
-    if (each.at(key::kCodeName).as_string() == codeName) return &each.as_object();
-  return nullptr;
-}
-
 bool isTaken(const JsonObject& affair, std::string_view stage) {
   return std::ranges::count(affair.at(key::kRewardedStages).as_array(), Json(stage)) > 0;
 }
@@ -156,11 +175,7 @@ void givePrizesLeft(City& city) {
 
 void enterAffair(City& city, const C2S_Affair_Init& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stageId);
-  if (!findAffair(city, stage.QuestMission))
-    throw Refusal("The military affairs '{}' aren't those of this week", stage.QuestMission.view());
-  city.require(stage);
-  if (hasPassed(city, stage.ListID)) throw Refusal("The stage {} was already won this week", asked.stageId);
-  beginBattle(city, {"affair", asked.stageId, city.prices(stage.CostReq)});
+  beginStageOfWeek(city, stage, {"affair", asked.stageId, city.prices(stage.CostReq)});
 }
 
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
@@ -245,6 +260,8 @@ bool hasPassed(City& city, std::string_view stage) {
 }
 
 void beginStagesOfWeek(City& city) {
+  closeStages<PVE_Challenge_MissionTableItem>(city);
+  closeStages<QuestStageTableItem>(city);
   givePrizesLeft(city);
   city.stored[field::kTower] = 0;
   std::vector<std::string_view> affairs;
