@@ -268,15 +268,19 @@ void Panel_LoginWindowScript::PrologueAnimation(Callback<> end) {
   LogoTweener->Play();
 }
 
-static constexpr float kSecondsForLetter = 0.1f;
+Routine Panel_LoginWindowScript::TyperWritter(std::string content, Ref<Text> target) {
+  constexpr float kSecondsForLetter = 0.1f;
+  return TypeWriter().TypeTaggedLetters(std::move(content), kSecondsForLetter, [target](const std::string& shown) {
+    if (target) target->text = shown;
+  });
+}
 
 void Panel_LoginWindowScript::ShowText(Callback<> end) { start(writeStory(std::move(end))); }
 
 Routine Panel_LoginWindowScript::writeStory(Callback<> end) {
   PrologueTextObj->setActive(true);
   Text_Prologue->text.clear();
-  co_await start(TypeWriter().TypeWriterString(LanguageManager::GetLanguageText("info_xuzhang_loda_5"),
-      kSecondsForLetter, [text = Text_Prologue](const std::string& shown) { text->text = shown; }));
+  co_await start(TyperWritter(LanguageManager::GetLanguageText("info_xuzhang_loda_5"), Text_Prologue));
   co_await seconds(1);
   EventHelper::Do(end);
 }
@@ -319,8 +323,8 @@ const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindow
         &Panel_LoginWindowScript::PrologueTextMoveAnimation, &Panel_LoginWindowScript::FadeGraphic,
         &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID, &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList>{},
     {"ShowPrologueText", +[](Panel_LoginWindowScript& window, Callback<> end) { window.ShowText(std::move(end)); }},
-    {"TyperWritter", +[](Panel_LoginWindowScript&, std::string content,
-                          Ref<Text> target) { TypeWriter().Write(target, std::move(content), kSecondsForLetter); }},
+    {"TyperWritter", +[](Panel_LoginWindowScript& window, std::string content,
+                          Ref<Text> target) { window.start(window.TyperWritter(std::move(content), target)); }},
 };
 
 }  // namespace Ostra

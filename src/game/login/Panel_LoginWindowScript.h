@@ -71,6 +71,7 @@ public:
   // finished.
   void PrologueAnimation(Callback<> end);
   void ShowText(Callback<> end);
+  static Routine TyperWritter(std::string content, Ref<Text> target);  // writes a text letter by letter
   void PrologueTextMoveAnimation(Callback<> end);
   void FadeGraphic();  // fades out all graphics in this window
 

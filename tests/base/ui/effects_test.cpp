@@ -130,11 +130,12 @@ TEST_F(CanvasTest, NumberedPicturesPlayInOrder) {
 
 class TypeWriterTest : public CanvasTest {
 protected:
-  std::vector<std::string> write(const std::string& text, bool fast = false) {
+  std::vector<std::string> write(const std::string& text, bool fast = false,
+      decltype(&TypeWriter::TypeWriterString) type = &TypeWriter::TypeWriterString) {
     std::vector<std::string> shown;
     TypeWriter writer;
     const Ref<Component> page = makeObject()->add<RectTransform>();
-    page->start(writer.TypeWriterString(text, 0.05f, [&](const std::string& now) { shown.push_back(now); }));
+    page->start((writer.*type)(text, 0.05f, [&](const std::string& now) { shown.push_back(now); }));
     if (fast) writer.SetIsFastTyper(true);
     EXPECT_LE(shown.size(), 1u);
     frames(fast ? 1 : 20);
@@ -158,6 +159,12 @@ TEST_F(TypeWriterTest, TextAppearsLetterByLetterWithClosedTags) {
   };
   for (const auto& each : cases) EXPECT_THAT(write(each.text), ElementsAreArray(each.shown)) << each.text;
   EXPECT_EQ(write("abcdefgh", true).size(), 8u);
+}
+
+TEST_F(TypeWriterTest, LettersCanHaveTheirOwnTagsForColourAndSize) {
+  EXPECT_THAT(write("a<color=red>bc</color>d<b>e</b>", false, &TypeWriter::TypeTaggedLetters),
+      ElementsAre("a", "a<color=red>b</color>", "a<color=red>b</color><color=red>c</color>",
+          "a<color=red>b</color><color=red>c</color>d", "a<color=red>b</color><color=red>c</color>d<b>e"));
 }
 
 TEST_F(CanvasTest, PanelSlidesInAndOut) {

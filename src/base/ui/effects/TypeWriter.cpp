@@ -1,5 +1,6 @@
 #include "ui/effects/TypeWriter.h"
 
+#include <span>
 #include <vector>
 
 #include "canvas/Unicode.h"
@@ -9,11 +10,14 @@ namespace Ostra {
 
 namespace {
 
-// Returns the closing tags for all open tags, innermost first.
-std::string closing(const std::vector<std::string>& open) {
+constexpr const char* kTags[] = {"color", "size", "i", "b"};
+constexpr size_t kColourAndSize = 2;
+
+// Returns the closing tags for all open tags, innermost first. Leaves out tags that aren't in `kinds`.
+std::string closing(const std::vector<std::string>& open, std::span<const char* const> kinds = kTags) {
   std::string marks;
   for (auto mark = open.rbegin(); mark != open.rend(); ++mark)
-    for (const char* kind : {"color", "size", "i", "b"})
+    for (const char* kind : kinds)
       if (mark->find(std::string("<") + kind) != std::string::npos) {
         marks += std::string("</") + kind + ">";
         break;
@@ -24,7 +28,11 @@ std::string closing(const std::vector<std::string>& open) {
 }  // namespace
 
 Routine TypeWriter::TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContent) {
-  return type(state_, std::move(content), typerSpaceTime, std::move(showContent));
+  return type(state_, std::move(content), typerSpaceTime, std::move(showContent), false);
+}
+
+Routine TypeWriter::TypeTaggedLetters(std::string content, float typerSpaceTime, Callback<std::string> showContent) {
+  return type(state_, std::move(content), typerSpaceTime, std::move(showContent), true);
 }
 
 void TypeWriter::Write(Ref<Text> text, std::string content, float typerSpaceTime) {
@@ -34,7 +42,8 @@ void TypeWriter::Write(Ref<Text> text, std::string content, float typerSpaceTime
   text->start(TypeWriterString(std::move(content), typerSpaceTime, show));
 }
 
-Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show) {
+Routine TypeWriter::type(
+    std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show, bool hasTaggedLetters) {
   state->isTyping = true;
   state->isFast = false;
   const std::u32string letters = toCodePoints(content);
@@ -48,12 +57,17 @@ Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, floa
         open.push_back(mark);
       else if (!open.empty())
         open.pop_back();
-      shown += mark;
+      if (!hasTaggedLetters) shown += mark;
       i = end;
       continue;
     }
-    shown += toUtf8({&letters[i], 1});
-    if (show) show(shown + closing(open));
+    const std::string letter = toUtf8({&letters[i], 1});
+    if (hasTaggedLetters)
+      shown +=
+          fmt::format("{}{}{}", fmt::join(open, ""), letter, closing(open, std::span(kTags).first(kColourAndSize)));
+    else
+      shown += letter;
+    if (show) show(hasTaggedLetters ? shown : shown + closing(open));
     if (!state->isFast) co_await seconds(wait);
   }
   state->isTyping = false;

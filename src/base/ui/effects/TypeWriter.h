@@ -13,6 +13,9 @@ namespace Ostra {
 class TypeWriter {
 public:
   Routine TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContentAction);
+  // Like TypeWriterString, but each letter gets its own tags for colour and size:
+  // "<color=red>a</color><color=red>b</color>".
+  Routine TypeTaggedLetters(std::string content, float typerSpaceTime, Callback<std::string> showContentAction);
   void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // shows the letters in `text`
   bool IsTyping() const { return state_->isTyping; }
   bool IsFastTyper() const { return state_->isFast; }
@@ -22,7 +25,8 @@ private:
   struct State {
     bool isTyping = false, isFast = false;
   };
-  static Routine type(std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show);
+  static Routine type(
+      std::shared_ptr<State> state, std::string content, float wait, Callback<std::string> show, bool hasTaggedLetters);
 
   std::shared_ptr<State> state_ = std::make_shared<State>();  // shared, because the routine may outlive this object
 };
