@@ -96,7 +96,7 @@ const Edition kEditions[] = {
         .personal = "Personal",
         .quit = "",
         .reports = {{bit(Role::kCreatePlayer), "GameCreatePlayer"}},
-        .paymentMethods = {{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
+        .paymentMethods = {{"Pay", "value.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
             "productID=ProductID uid=extension.a payAmount=PriceMinute activityId=extension.c "
             "activityItem=extension.d serverId=serverID"}},
     },
@@ -167,7 +167,7 @@ const Edition kEditions[] = {
         .change = "ChangeAccount",
         .personal = "Personal",
         .reports = {{bit(Role::kCreatePlayer), "GameCreatePlayer"}},
-        .paymentMethods = {{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
+        .paymentMethods = {{"Pay", "value.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
             "productID=IAP uid=extension.a payAmount=PriceMinute activityId=extension.c activityItem=extension.d "
             "serverId=serverID"}},
     },
@@ -198,9 +198,11 @@ std::string SDKValueResolver::servlet(std::string_view path) {
   return end == std::string::npos ? address : address.replace(end, kServices.size(), path);
 }
 
-Value SDKValueResolver::replied(std::string_view member, bool asJson) const {
+Value SDKValueResolver::replied(std::string_view kind, std::string_view member) const {
   const Json answer = parseJson(reply, "the account centre's answer to an order");
-  return asJson ? writeJson(answer.at(member)) : jsonText(answer.at(member));
+  const Json& value = answer.at(member);
+  if (kind == "json") return writeJson(value);
+  return kind == "value" ? jsonText(value) : std::string(value.as_string());
 }
 
 Value SDKValueResolver::operator[](std::string_view word) const {
@@ -222,7 +224,7 @@ Value SDKValueResolver::operator[](std::string_view word) const {
     const std::string_view kind = word.substr(0, end), rest = word.substr(end + 1);
     if (kind == "text") return (*this)[rest].text();
     if (kind == "float") return static_cast<float>(valueNumber((*this)[rest]).value_or(0));
-    if (kind == "reply" || kind == "json") return replied(rest, kind == "json");
+    if (kind == "reply" || kind == "value" || kind == "json") return replied(kind, rest);
     if (kind == "servlet") return servlet("servlet/" + std::string(rest));
     if (kind == "sdk") return deviceSDKs().call(edition_.sdk, std::string(rest), {});
     if (kind == "extension")

@@ -63,7 +63,8 @@ struct Edition {
 // about the player), or one of these:
 //
 //   reply                           the account centre's answer to the order
-//   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
+//   reply.orderID                   field of the account centre's answer that must be a text
+//   value.orderid, json.extension   field of the answer that is a text or a number; any field, as JSON
 //   extension.a                     field of the order's `extension`, which is a JSON text
 //   sdk.Get_imei                    value that this method of the SDK returns
 //   centre, servlet.RvPay           address of the account centre, and of one of its servlets
@@ -87,7 +88,7 @@ public:
   static std::string servlet(std::string_view path);
 
 private:
-  Value replied(std::string_view member, bool asJson) const;
+  Value replied(std::string_view kind, std::string_view member) const;
 
   const Edition& edition_;
   const Type& type_;

@@ -68,7 +68,7 @@ Value SDKSimulator::call(const std::string& sdk, const std::string& method, cons
 
 void SDKSimulator::startPayment(const std::string& sdk, const SDKArguments& arguments) {
   const std::string order =
-      textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
+      textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "value.orderid"});
   if (!order.empty()) return confirmPayment(sdk, order);
   HttpMessage::RequestHttp(
       SDKValueResolver::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),

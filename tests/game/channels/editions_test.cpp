@@ -247,6 +247,22 @@ TEST_F(EditionTest, OrderUrlEscapesItsParameters) {
   EXPECT_FALSE(log.take("money="));
 }
 
+TEST_F(EditionTest, WeChatPaymentNeedsSevenTexts) {
+  constexpr const char* kOrder = R"([{{"when": {{"path": "*/WechatPayCreate"}}, "answer": {{"appid": "a",
+      "partnerid": "b", "prepayid": "c", "package": "d", "noncestr": "e", "timestamp": {}, "sign": "g"}}}}])";
+  begin(ChannelType::none_android, Android);
+  PayParams wanted = order();
+  wanted.PayType = 1;
+  for (const auto& [timestamp, call] :
+      {std::pair(R"("5")", "WeChatPay('a', 'b', 'c', 'd', 'e', '5', 'g')"), {"5", ""}}) {
+    local().add(fmt::format(fmt::runtime(kOrder), timestamp));
+    channel->Pay(wanted);
+    stepAWhile();
+    EXPECT_EQ(fmt::format("{}", fmt::join(takeCalls(), " ")), call);
+  }
+  EXPECT_TRUE(log.take("WechatPayCreate") || log.take("not a string"));
+}
+
 // The publisher's SDK logs out first. When the SDK has reported that, the game logs out, too.
 TEST_F(EditionTest, PublisherLogsOutBeforeTheGame) {
   begin(ChannelType::aoslnt, Android);
