@@ -16,10 +16,11 @@ function Panel_Login:Created()
   self:Follow(native.LoginHelper.Instance().OnLoginServerInfo, "AgreeAgain")
 end
 
--- A player with a city has already accepted the privacy agreement.
+-- A player with a city has already accepted the privacy agreement. A new player hasn't, even if another player has just
+-- used this device.
 function Panel_Login:AgreeAgain(account)
   local window = native.Screens.Get("Panel_LoginWindow")
-  if window and #account.userServers > 0 then window.Toggle_PrivacyAgreement:SetIsOn(true) end
+  if window then window.Toggle_PrivacyAgreement:SetIsOn(#account.userServers > 0) end
 end
 
 -- `kind` is nil for the normal login, and true if the player wants to change the account. It is "publisher" if this
