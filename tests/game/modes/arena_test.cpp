@@ -11,8 +11,10 @@
 #include "modes/arena/ArenaListModel.h"
 #include "modes/arena/ArenaScene.h"
 #include "modes/arena/ArenaViewModel.h"
+#include "modes/arena/PerformingHelper.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
 #include "town/PlayerScene.h"
 
@@ -123,6 +125,46 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   tap("Panel_BattleResultUI/Button_OK");
   waitFor("连胜1场");  // the player is back at the drill
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
+}
+
+// The lineup of the last season has a hero that the new season forbids. The client sends the lineup after each change,
+// so the service must accept it even while the hero is still there.
+TEST_F(ArenaTest, ServiceAcceptsEachChangeOfTheDrillLineup) {
+  constexpr int32_t kFreePlace = 6, kTiechui = 2;
+  constexpr std::chrono::days kWeek(7);
+  PerformingHelper& lineup = PerformingHelper::Instance();
+  const auto places = [&] {
+    std::string all;
+    for (const GameData::LineupHero& hero : lineup.HeroFormList())
+      all += fmt::format("{} in {}, ", hero.heroId, hero.attackIndex);
+    return all;
+  };
+  // In each second week, the drill forbids the career of the hero Tiechui.
+  if (rules::weekOf(wallTime) % 2 == 0) std::atomic_ref(wallTime).store(wallTime + kWeek);
+  enterCity();
+  enter("Button_Drill");
+  tap("Panel_Performing/Button_LineUp");
+  if (!GameData::LineupData::Instance().IsInLineup(PerformingHelper::battleLineupType, kTiechui))
+    lineup.HeroReplace(kTiechui, lineup.HeroFormList().back().heroId, 0);
+  ASSERT_TRUE(lineup.isReady());
+  pass(kWeek);
+  waitUntil([&] { return !lineup.isReady(); }, "the new season");
+
+  const auto first = lineup.HeroFormList();
+  lineup.HeroReplace(first[0].heroId, -1, kFreePlace);
+  lineup.HeroReplace(first[1].heroId, first[2].heroId, first[2].attackIndex);
+  EXPECT_FALSE(lineup.isReady());
+  for (const GameData::LineupHero& old : lineup.HeroFormList())
+    if (!lineup.isReady())
+      lineup.HeroReplace(lineup.heroesFor(old.attackIndex).front()->GUID, old.heroId, old.attackIndex);
+  EXPECT_TRUE(lineup.isReady());
+  const std::string chosen = places();
+  tap("Panel_Performing/Button_Home");
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  enter("Button_Drill");
+  waitFor("Panel_Performing/Text_Place");
+  EXPECT_EQ(places(), chosen);
 }
 
 // The next season has other rules and a new opponent, so the player must see them first.

@@ -10,7 +10,7 @@ namespace Ostra {
 class HeroData;
 
 // The player's lineup for the drill, which must contain as many different heroes as the season demands. After each
-// change, the lineup is sent to the server if it is complete, the season allows all of its heroes and hasn't ended.
+// change, the lineup is sent to the server if it is complete. The server ignores it if the season forbids a hero.
 class PerformingHelper : public Singleton<PerformingHelper> {
 public:
   static constexpr BattleLineupType battleLineupType = BattleLineupType::Performing;
