@@ -133,6 +133,7 @@ TEST_F(StageHelpTest, DefendersGetReinforcements) {
   EXPECT_EQ(soldiers("Uni_qibing1"), 0);
   step(2 * BattleState::kStepsASecond);
   EXPECT_EQ(soldiers("Uni_qibing1"), 3);
+  waitFor("敌人的援军来了！");
   BattleManager::Instance().KillAllEnemy();
   waitUntil([&] { return soldiers("Uni_gongshou1") >= 5; }, "the second group of reinforcements");
   waitUntil([] { return battleState().isBattleOver; }, "the end of the battle");
