@@ -32,12 +32,12 @@ local ClosedShop = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop"
 ClosedShop.Instance = ClosedShop()
 local closed = ClosedShop.Instance
 
--- Despite its name, returns true if the shop was closed to place a building.
-function ClosedShop:IsPanelShopNull() return self.page ~= nil end
+-- Despite its name, returns true if the shop was closed to place a building. The arena and the editors have new
+-- buildings, too, but they don't come from the shop.
+function ClosedShop:IsPanelShopNull() return self.page ~= nil and native.PlayerScene.Instance() ~= nil end
 
--- The client calls it when the player has placed the building. If `isActive` is false, the shop stays closed.
+-- The client calls it when the player has placed the building, and can place another one. `isActive` is always true.
 function ClosedShop:SetPanelShopActive(isActive)
-  if not isActive then self.page = nil end
   if not self.page or self.page == Heroes then return self:Reopen() end
   -- The shop must not offer more than the player can pay after this purchase. So it waits until the server has answered.
   local answer = Categories[self.page + 1] and "C2S_Building_Create" or "C2S_Building_Decos"

@@ -113,23 +113,9 @@ void Panel_BuildMessageScript::UpdatePos() {
   if (!middle) return;
   const MenuHeights heights = menuHeightsOf(building_info ? building_info->GetTID() : std::string());
   const float stretch = parent->size().y / kDesignHeight;  // above 1 on narrow screens, where the city appears larger
-  vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
-  const vec2 row(0, heights.buttons + heights.buttonsPerZoom * zoom);
-  if (parent->rect().contains(*middle)) menu += wayOntoScreen(menu, menu + row * scale, scale, parent->rect());
+  const vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   transform().setLocalPosition({menu, 0});
-  BottomButtonGroup->transform.setLocalPosition({row, 0});
-}
-
-// Returns how far to move the menu so that all of its buttons are on the screen, beside the bars of the main view.
-vec2 Panel_BuildMessageScript::wayOntoScreen(vec2 menu, vec2 buttons, float scale, const Rect& screen) const {
-  constexpr vec2 kMenu(200, 64), kButton(88, 116), kLowest(12, 128), kHighest(12, 158);
-  const auto count =
-      std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
-  const vec2 half = kMenu * scale * 0.5f, row = kButton * vec2(count, count > 0) * scale * 0.5f;
-  const vec2 low = vec2(screen.x, screen.y) + kLowest - glm::min(menu - half, buttons - row);
-  const vec2 high =
-      vec2(screen.x + screen.width, screen.y + screen.height) - kHighest - glm::max(menu + half, buttons + row);
-  return glm::min(glm::max(vec2(0), low), glm::max(high, low));
+  BottomButtonGroup->transform.setLocalPosition({0, heights.buttons + heights.buttonsPerZoom * zoom, 0});
 }
 
 // --- Content.
@@ -261,10 +247,10 @@ void Panel_BuildMessageScript::goOnShopping(const BuildingData& placed) {
   const bool isAltar = placed.tid == BuildTID::ShenJiang;
   const bool isDecoration = placed.BuildingType == BuildingDataType::Decorate;
   const bool goesOn = isAltar ? IsCanPutHero() : isDecoration ? IsCanPutDecorate() : IsCanPutBuildByCategory(category);
-  if (!goesOn) screens().Close(kShop);
-  shop->SetPanelShopActive(goesOn);
+  if (!goesOn) return screens().Close(kShop);
+  shop->SetPanelShopActive(true);
   const Ref<Object> items = shop->Content_Item();
-  if (!goesOn || !items) return;  // if `items` is null, the shop fills its list itself when it opens
+  if (!items) return;  // the shop fills its list itself when it opens
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   if (isDecoration)

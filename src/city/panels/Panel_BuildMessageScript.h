@@ -49,7 +49,6 @@ public:
 
 private:
   void init() override;
-  vec2 wayOntoScreen(vec2 menu, vec2 buttons, float scale, const Rect& screen) const;
   void SetBottomButton();
   void confirm();
   void cancel();
