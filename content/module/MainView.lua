@@ -54,6 +54,7 @@ function Panel_PlayerMainView:Created()
     self:Follow(event, "LookAgain")
   end
   self:FollowDays("LookAgain")
+  self:Follow(native.TouchEvent.Instance().onPressEx, "NameBlockers")
   self.Button_Player.onEnableClick:add(function() self:ShowExploits() end)
   self.Button_AP.onEnableClick:add(function()
     native.Screens.Show("Dialog_MessageUse", {tipsLanguage = "UI_MessageUse_Info", tokListId = "Pnt_AP"})
@@ -67,6 +68,17 @@ function Panel_PlayerMainView:Created()
     button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)
     self["Text_" .. name].text = text("UI_MainView_" .. name)
     button.onEnableClick:add(act)
+  end
+end
+
+-- Names the obstacles that must be cleared first, if the player taps an obstacle that they block.
+function Panel_PlayerMainView:NameBlockers(isDown, touch)
+  local builder = native.BuildingBuilder.Instance()
+  local isTap = not isDown and not touch.dragging and native.TouchEvent.Instance():IsTap()
+  if not isTap or not builder or builder:GetSelectBuilding() or not native.PlayerInfo.Instance():IsMyCity() then return end
+  local building = builder:GetPressBuilding()
+  if building and building.data.Group == "Obstacle" and not builder.HasNoRemoveBaseRequirement(building.data) then
+    builder.StartRemoveBuild(building)
   end
 end
 

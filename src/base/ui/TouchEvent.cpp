@@ -93,6 +93,6 @@ const MemberTable<TouchEvent> kTouchEvent = Members<&TouchEvent::MaxPickDistance
     &TouchEvent::m_OnLongpress, &TouchEvent::onLongpress, &TouchEvent::onDrag, &TouchEvent::onDragBegin,
     &TouchEvent::onDragEnd, &TouchEvent::onPress, &TouchEvent::onPressRight, &TouchEvent::onPressEx,
     &TouchEvent::onGesture, &TouchEvent::onGestureBegin, &TouchEvent::onGestureEnd, &TouchEvent::onScroll,
-    &TouchEvent::SetInstance, &TouchEvent::Instance, &TouchEvent::SetCouldClickBuild>{};
+    &TouchEvent::SetInstance, &TouchEvent::Instance, &TouchEvent::IsTap, &TouchEvent::SetCouldClickBuild>{};
 
 }  // namespace Ostra

@@ -591,7 +591,7 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         taking<>(&BuildingBuilder::EnableAction), taking<bool>(&BuildingBuilder::EnableAction),
         &BuildingBuilder::IsEditModel, &BuildingBuilder::OnPress, &BuildingBuilder::OnDrag,
         &BuildingBuilder::OnClickBuildTopStateButton, &BuildingBuilder::SelectBuilding,
-        &BuildingBuilder::UnSelectBuilding, &BuildingBuilder::GetSelectBuilding,
+        &BuildingBuilder::UnSelectBuilding, &BuildingBuilder::GetSelectBuilding, &BuildingBuilder::GetPressBuilding,
         &BuildingBuilder::SelectBuildingOnDragOut, &BuildingBuilder::ShowBuildUI,
         taking<Ref<BuildingInfo>, BuildGridColor>(&BuildingBuilder::SetGridSprite), &BuildingBuilder::ShowDefendRange,
         &BuildingBuilder::SetOverflow, &BuildingBuilder::ConfirmBuild, &BuildingBuilder::ConfirmBuildResult,

@@ -40,6 +40,7 @@ public:
   void OnPress(bool isDown);
   void OnDrag(vec2 delta);
   void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // selects the building after a tap on its bubble
+  Ref<BuildingInfo> GetPressBuilding() const;               // the building below the finger
 
   // --- The selected building.
   void SelectBuilding(Ref<BuildingInfo> building);
@@ -89,6 +90,7 @@ public:
       const std::string& listId = {});  // id of a row of the table MonsterBuild; empty: `tid` is used
   // Creates a building or a decoration below the finger. If the finger still touches the screen, it drags the building.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
+  // Moves the building to this position, which may be between two cells. It can be placed on the cell below.
   void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);
   static Ref<BuildingInfo> CreateDecorate(const std::string& tid, int64_t buildId);
@@ -110,7 +112,6 @@ private:
   void handleDesignerKeys();
   void finishTouch();
 
-  Ref<BuildingInfo> GetPressBuilding() const;
   bool IsPressBuilding(const BuildingInfo& building) const;
   std::shared_ptr<GridInfo> GetCurrentGridInfo() const;
   std::shared_ptr<GridInfo> GetCurrentDragGridInfo(const BuildingInfo& building) const;

@@ -17,6 +17,7 @@
 #include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
+#include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 #include "viewmodels/ActivityViewModel.h"
@@ -99,6 +100,18 @@ TEST_F(CityScreens, RemovingARockNeedsAConfirmationIfTheStorageIsFull) {
     tap(answer);
   }
   waitFor("Panel_GetItem");
+}
+
+TEST_F(CityScreens, DialogNamesTheObstaclesThatBlockARuin) {
+  enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
+  frames(100, 0.1);  // waits until the camera stands still
+  const vec2 ruin = pixelOf({21.5f, 27.5f});
+  Finger().drag(ruin, ruin + vec2(40, 0));
+  step(10);
+  EXPECT_FALSE(sees("Dialog_MessageUI")) << "a drag moves the camera";
+  Finger().click(pixelOf({21.5f, 27.5f}));
+  waitFor("被挡住了，先清理：石头,树桩");
+  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
 TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeCanBeTapped) {
@@ -577,6 +590,21 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   EXPECT_EQ(buildingOf("Shenqi")->data->shenqiId, "2");
+}
+
+TEST_F(CityScreens, ArrowOverABuildingSelectsIt) {
+  enterCity(
+      R"({"gold": 9000, "food": 9000, "level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 5}]})");
+  const Ref<BuildingInfo> vault = buildingOf("GoldVault");
+  const auto arrow = [&] {
+    const Ref<Object> sign = vault->BuildAccessoryCtrl ? vault->BuildAccessoryCtrl->LevelUpSign : Ref<Object>();
+    return sign && sign->activeInTree() ? sign->componentBelow<MeshRenderer>(Search::Active) : Ref<MeshRenderer>();
+  };
+  waitUntil([&] { return bool(arrow()); }, "the arrow");
+  step(30);
+  const vec3 middle = arrow()->transform().toWorld(arrow()->mesh->bounds().center);
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
+  EXPECT_EQ(BuildingBuilder::Instance()->GetSelectBuilding(), vault);
 }
 
 TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
