@@ -48,6 +48,7 @@ bool BuildingBuilder::ConfirmBuild() {
   record.PosX = building->gridInfo->PX;
   record.PosY = building->gridInfo->PY;
   const bool isEditor = GameConfigManager::IsGameEditor();
+  if (isNewCreate_) BuildingObjects::moveTo(*building, building->gridInfo);  // it may be between two cells
 
   if (CurrentScene::scene_status() == KvLib::GameSceneType::EditScene) {
     EventHelper::Do(OnPullDownBuilding, building->data);

@@ -124,5 +124,18 @@ TEST_F(Placing, NewPurchaseReplacesTheUnplacedBuilding) {
   EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
 }
 
+// The finger can hold a new building between two cells.
+TEST_F(Placing, ConfirmedDecorationStandsOnItsCell) {
+  enterCity(R"({"tokens": [{"type": "Tok_2", "num": 90}]})");
+  frames(100, 0.1);  // waits until the camera stands still
+  Finger().click(pixelOf({6.5f, 23.7f}));
+  BuildingBuilder::Instance()->CreateBuildingExt("TID_DECORATE_FLOWER", PlayerInfo::Instance().MaxInstanceId() + 1);
+  const Ref<BuildingInfo> flowers = selected();
+  ASSERT_TRUE(flowers);
+  tap("Panel_BuildMessage/Button_OK");
+  EXPECT_EQ(flowers->transform().localPosition().x, flowers->data->PosX);
+  EXPECT_EQ(flowers->transform().localPosition().z, flowers->data->PosY);
+}
+
 }  // namespace
 }  // namespace Ostra
