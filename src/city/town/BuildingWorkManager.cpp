@@ -249,20 +249,16 @@ void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// The service refunds a part of the price. If the storage for the first resource of the next level's price is full,
-// asks the player first.
+// The service refunds a part of the price of the cancelled level. If the storage for one of its resources is full, that
+// part of the refund would be lost, so asks the player first.
 void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
   const BuildingData& record = *info->data;
-  const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record.tid, record.level + 1);
-  const buildingsTableItem* const row = next ? next : record.staticBuild;
-  const std::vector<QDNWDef::DefReq> price = row && !row->BuildCostReq.empty()
-                                                 ? QDNWDef::DefInstance::createDefReqs(row->BuildCostReq)
-                                                 : std::vector<QDNWDef::DefReq>();
-  const Callback<bool> answer = [info](bool yes) {
+  const buildingsTableItem* const cancelled = record.is_Creating == kConstruction
+                                                  ? record.staticBuild
+                                                  : TableHelper::GetBuildByTIDLevel(record.tid, record.level + 1);
+  GameUtility::CheckResIsFullByReq(cancelled ? cancelled->BuildCostReq.view() : std::string_view(), [info](bool yes) {
     if (yes && info) stopWork(info);
-  };
-  if (price.empty()) return answer(true);
-  GameUtility::CheckRoomFor({price.front()}, answer);
+  });
 }
 
 void BuildingWorkManager::stopWork(Ref<BuildingInfo> info) {
