@@ -95,9 +95,15 @@ end
 function Dialog_ChooseItem:Choose(id)
   local param = self.param
   self:CloseThis()
-  local isWorkshop, now = param.SelectBuildInfo.data.Group == "Work", native.PlayerInfo.Instance():NewServerTime()
-  if isWorkshop and not native.WorkShopModel.canShorten(now) then
+  local building, now = param.SelectBuildInfo.data, native.PlayerInfo.Instance():NewServerTime()
+  if building.Group == "Work" and not native.WorkShopModel.canShorten(now) then
     return native.Screens.DriftAlertName("info_BuildingBuffCtrl_NoJobs")
   end
-  param.OnClickOK(id, param.SelectBuildInfo)
+  local function speedUp() param.OnClickOK(id, param.SelectBuildInfo) end
+  -- A full mine produces nothing, but the time of its speed-up goes on.
+  local isFull = building.ResourceMax > 0 and building:GetOutPutResource(now) >= building.ResourceMax
+  if not isFull then return speedUp() end
+  native.Screens.Confirm(param.Title, text("info_BuildingBuffCtrl_Full"), function(yes)
+    if yes then speedUp() end
+  end)
 end

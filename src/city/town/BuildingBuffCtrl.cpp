@@ -13,7 +13,6 @@
 #include "net/messages/City.h"
 #include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
-#include "tables/buildingsTableItem.h"
 #include "tables/item_buffTableItem.h"
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
@@ -39,8 +38,7 @@ bool isSpeedUp(const item_buffTableItem& row) { return row.ListType.view().find(
 
 // Returns the text that says what the offered buffs do for this building.
 std::string contextOf(const BuffItemKind& kind, const BuildingData& record) {
-  const bool attacks = record.staticBuild && record.staticBuild->SecondAttack > 0;
-  if (!kind.isSpeedUp) return textOf(attacks ? kind.context : "info_BuildingBuffCtrl_LifeOnly", {record.Name});
+  if (!kind.isSpeedUp) return textOf(kind.context, {record.Name});
   if (record.tid == BuildTID::Altar) return textOf("info_BuildingBuffCtrl_09");
   return textOf(record.tid == BuildTID::Work ? "info_BuildingBuffCtrl_10" : kind.context);
 }

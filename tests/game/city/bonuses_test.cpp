@@ -15,9 +15,13 @@ protected:
     tapBuilding(building);
     tap("加速");
   }
-  void buy(int32_t price) {
+  void buy(int32_t price, bool isFull = false) {
     const int32_t gems = PlayerInfo::Pd().Gem();
     tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
+    if (isFull) {
+      EXPECT_THAT(message(), testing::HasSubstr("装满"));
+      tap("确定");
+    }
     waitUntil([&] { return PlayerInfo::Pd().Gem() == gems - price; }, "the price of a speed-up");
   }
   // Collects the gold of the mine and returns its amount.
@@ -45,7 +49,8 @@ TEST_F(Bonuses, SpeedUpOfAFullMineContinuesAfterCollecting) {
   enterCity(R"({"gem": 100})");
   BuildingBuffCtrl::AddSpeedUpBuff(buildingOf("GoldMine"));
   EXPECT_EQ(read("Dialog_ChooseItem/Box/Text_Context"), "产量翻倍，装满为止。先收取这里的资源，再加速。");
-  buy(10);
+  constexpr bool kIsFull = true;
+  buy(10, kIsFull);
   EXPECT_EQ(collect(), 4800);
   pass(minutes(120));
   EXPECT_NEAR(collect(), 2400, 10);
