@@ -246,6 +246,21 @@ TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   EXPECT_FALSE(has("Market"));
 }
 
+// The upgrade costs gold and food. There is room for the gold, but not for the food.
+TEST_F(CityScreens, PlayerIsAskedBeforeRefundedFoodIsLost) {
+  enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
+  GameData::PlayerData& player = PlayerInfo::Pd();
+  const std::shared_ptr<BuildingData> mine = buildingOf("GoldMine")->data;
+  CityViewModel::startUpgrade(mine);
+  waitUntil([&] { return player.food() < 9000; }, "the price of the upgrade");
+  player.SetMaxFood(player.food());
+  CityViewModel::stopWork(mine);
+  tap("Dialog_MessageUI/Button_OK");
+  EXPECT_THAT(message(), testing::HasSubstr("粮仓已满"));
+  tap("Dialog_MessageUI/Button_Cancel");
+  EXPECT_GT(mine->BuildSecond, 0) << "the upgrade was cancelled";
+}
+
 // The clock moves to an hour after the end of the upgrade. The mine produces during that hour.
 TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
