@@ -51,8 +51,7 @@ void Panel_RecorderViewScript::Open() {
   const auto& attacker = *battle.Attacker;
   const CityFightResult& result = Recorder::Instance().cityResult;
   const bool isWin = result.isCityBattleWin;
-  // An interrupted raid has no recorded result. It counts as lost.
-  const int32_t honour = result.CityBattleResult == 0 ? battle.Defender->CityFailHonor() : std::abs(result.Honour);
+  const int32_t honour = std::abs(result.Honour);
   // With a certain law, the defender gains a different amount of honour than the attacker loses.
   const int32_t gain = result.IsHaveHonorBuff == 1 ? battle.Defender->CityFailHonor() : honour;
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),

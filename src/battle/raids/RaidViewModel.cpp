@@ -65,8 +65,7 @@ struct HonourChange {
 HonourChange honourChangeOfRecord() {
   const CityFightResult& result = Recorder::Instance().cityResult;
   const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
-  // An interrupted raid has no recorded result. It counts as lost.
-  const int32_t honour = result.CityBattleResult == 0 ? defender.CityFailHonor() : std::abs(result.Honour);
+  const int32_t honour = std::abs(result.Honour);
   // The defender can't lose more honour than they had.
   if (result.isCityBattleWin) return {honour, -std::min(honour, defender.PlayerData.honorScore)};
   // With a certain law, the defender can gain a different amount of honour than the attacker loses.

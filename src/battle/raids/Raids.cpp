@@ -100,7 +100,8 @@ void Raids::Search(int32_t direction) {
 }
 
 void Raids::SearchAgain(int32_t direction) {
-  if (GameSceneManager::Instance().Cur<PlunderScene>()) {
+  const GameSceneManager& scenes = GameSceneManager::Instance();
+  if (scenes.Cur<PlunderScene>() || scenes.Cur<PlunderRecordScene>()) {
     std::string& opponents = PlayerInfo::Instance().CacheSearchUsers;
     const std::string id = std::to_string(GameBattle::BattleData::Instance().Defender->PlayerData.userId);
     opponents = opponents == kNoOpponents ? id : opponents + "," + id;
@@ -171,7 +172,12 @@ void Raids::ReplayReport(const Json& report) {
     recorder.matchJson =
         // In a report, both sides are stored as texts.
         writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});
-    open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
+    std::shared_ptr<BattleSceneParam> param = GameBattleHelper::FillBattleData_Report(attacker, city);
+    // The log of an interrupted raid has no result. Such a raid counts as lost, and brings no loot.
+    CityFightResult& result = recorder.cityResult;
+    if (result.CityBattleResult == 0)
+      result = {.CityOverFrame = result.CityOverFrame, .Honour = param->Defender->CityFailHonor()};
+    open<PlunderRecordScene>(std::move(param));
   });
 }
 

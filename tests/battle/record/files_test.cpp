@@ -101,7 +101,21 @@ TEST_F(RecordFiles, RecordFromTheServiceEqualsTheSavedRecord) {
   EXPECT_THROW(recorder().LoadServer(log, false), Error);
 }
 
+TEST_F(RecordFiles, ClearedRecorderKeepsTheSeedAndTheLoot) {
+  fight();
+  recorder().Clear();
+  EXPECT_TRUE(recorder().castle.records.empty() && recorder().castle.random.empty());
+  EXPECT_EQ(recorder().RandomSeed, 7);
+  const CityFightResult& result = recorder().cityResult;
+  EXPECT_EQ(result.PlunderGold, 400);
+  EXPECT_FALSE(result.isCityBattleWin);
+  EXPECT_EQ(result.CityBattleResult + result.CityStars + result.CityOverFrame, 0);
+  EXPECT_TRUE(result.PlunderArchievementList.empty());
+}
+
+// The files of battles that are no longer listed stay on the device.
 TEST_F(RecordFiles, OnlyTheLatestBattlesAreListed) {
+  replaceFile(folder() / "1_ro.json", "");
   for (const auto& [index, rest] : {std::pair<std::string, std::string>{"", ""}, {"99,1,2", "99,1,2,"}, {"-1,1,2", ""},
            {"broken", ""}, {"99,1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17,18,19,20", "99,2,3,"}}) {
     replaceFile(folder() / "record.json", index);
@@ -110,6 +124,7 @@ TEST_F(RecordFiles, OnlyTheLatestBattlesAreListed) {
     EXPECT_TRUE(now.starts_with(rest)) << index << " gave " << now;
     if (rest.empty()) EXPECT_EQ(std::ranges::count(now, ','), 1) << now;
   }
+  EXPECT_TRUE(std::filesystem::exists(folder() / "1_ro.json"));
 }
 
 TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {

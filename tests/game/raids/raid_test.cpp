@@ -440,6 +440,17 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   tap("Panel_RecordResultUI/Button_Replay");
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay once more");
   EXPECT_EQ(watch(), fought);
+
+  // The log of an interrupted raid has no result. Its replay must not show the loot of the raid before.
+  const auto last = replay();
+  const std::string match = Recorder::Instance().matchJson;
+  Recorder::Instance().Clear();
+  Raids::ReplayReport(parseJson(match, "the match"));
+  waitUntil([&] { return replay() && replay() != last && battleState().isBattleOver; }, "the end of the replay");
+  waitFor("Panel_RecordResultUI");
+  EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城成功");
+  waitUntil([this] { return read("Panel_RecordResultUI/Gain_1/Text_Count") == "+15"; }, "the honour");
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Gain_2"));
   comeHome();
 
   for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
