@@ -142,8 +142,8 @@ void BattleManager::setStars(int32_t stars) {
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
 }
 
-// Called when the attacker has won. A victory has at least one star, even if the attacker's last unit on the field has
-// died before the last enemy.
+// Called when the attacker has won. A victory has at least one star, even if the attacker's last hero on the field has
+// died before the last enemy. Without a star, the service would count the battle as lost.
 void BattleManager::fixStarsOfVictory() {
   CaculateStars(false);
   setStars(std::max(battleState().BattleStar, 1));
