@@ -20,16 +20,18 @@ function Dialog_MessageUI:Refresh(param)
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   self.Text_Cancel.text = self.textOr(param.ButtonTextCancel, "UI_MessageUI_01")
   self.Button_Cancel:object():setActive(asks)
-  self.raid = not asks and param.Title == text("ui_tips_01") and self.lastRaid() or nil
+  self.raid = not asks and self.raidOf(param) or nil
   if self.raid then self:ShowRaid(self.raid) end
   self:Watch(param)
   self.lockedOut:remove(self.sayHowLong)
   if param.IsBeAgainst then self.lockedOut:add(self.sayHowLong) end
 end
 
--- Returns the report of the last raid on the player's city. nil: the player isn't in this city now.
-function Dialog_MessageUI.lastRaid()
+-- Returns the report of the raid that the message is about. nil: it is about something else, or the player isn't in the
+-- raided city now.
+function Dialog_MessageUI.raidOf(param)
   if not native.PlayerScene.Instance() or not native.PlayerInfo.Instance():IsMyCity() then return end
+  if param.Title ~= text("ui_tips_01") then return end -- this text is missing while the client starts
   for _, report in ipairs(native.RaidViewModel.reports()) do
     if report.isSuffered then return report end
   end
