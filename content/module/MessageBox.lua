@@ -11,7 +11,22 @@ function Dialog_MessageUI:Created()
   self.sayHowLong = function(left) self.Text_Context.text = self.param.Context .. "\n" .. left end
 end
 
+-- Each press of the back key asks whether to quit. As long as the player can close a window or leave a view, the key
+-- should do that instead: then this dialog closes before it is visible, and goes back. Returns true if it has closed.
+local canGoBack = true
+function Dialog_MessageUI:GoBack(param)
+  local asksToQuit = param.DialogType == Confirm and param.Context == text("game_close_tips_01")
+  if not asksToQuit or not canGoBack then return false end
+  native.Screens.CloseByAnimType(self.adaptor, native.UIAnimationType.None)
+  param.OnClickConfirm(false) -- a paused battle goes on
+  canGoBack = native.Channel.stepBack()
+  if not canGoBack then native.Channel.Quit() end -- asks again, and now the question is shown
+  canGoBack = true
+  return true
+end
+
 function Dialog_MessageUI:Refresh(param)
+  if self:GoBack(param) then return end
   local asks = param.DialogType == Confirm
   self.answered = false
   self.Text_Title.text = self.textOr(param.Title, "game_close_tips_02")

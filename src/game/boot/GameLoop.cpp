@@ -41,6 +41,7 @@
 #include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
+#include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/UICtrl.h"
 #include "ui/UIManager.h"
@@ -79,7 +80,12 @@ const GameLoop::Service GameLoop::kServices[] = {
           Channel::Instance()->Init();
           hooks().quitChannel = [] {
             // A dialog that opens during a scene change could be closed by it, or stay open in the next scene.
-            if (!isSceneChanging() && !Channel::stepBack()) Channel::Instance()->Quit();
+            if (isSceneChanging()) return;
+            // The question whether to quit would replace an open message, and the answer to that message would be lost.
+            if (screens().IsShow("Dialog_MessageUI"))
+              closeFrontWindow();
+            else
+              Channel::Instance()->Quit();
           };
           cityHooks().sellsGems = &PayHelper::CanPay;
           sceneHooks().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };

@@ -329,6 +329,8 @@ const MemberTable<Channel> kChannel = {
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},
     {"Logout", +[](bool isReturnGameStartScenen) { Channel::Instance()->Logout(isReturnGameStartScenen); }},
     {"Personal", +[] { Channel::Instance()->Personal(); }},
+    {"Quit", +[] { Channel::Instance()->Quit(); }},
+    {"stepBack", &Channel::stepBack},
     {"HasPersonal", +[] { return Channel::Instance()->HasPersonal(); }},
 };
 

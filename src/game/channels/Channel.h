@@ -51,11 +51,12 @@ public:
   void Personal();                  // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}  // does nothing; scripts may call it
+  // Called for the back key. Most editions ask whether to quit: see Edition::quit. The script module shows this
+  // question only if stepBack finds nothing to close.
+  void Quit();
   // Closes the front window, else deselects the building, else leaves the current view. Returns false if none of that
   // was possible.
   static bool stepBack();
-  // Called for the back key if stepBack found nothing to close. Most editions ask whether to quit: see Edition::quit.
-  void Quit();
 
   bool CanPay() const;  // true: the client runs on the platform of the publisher's SDK
   void Pay(const PayParams& order);

@@ -27,8 +27,7 @@ struct Edition {
   const char* newUser = nullptr;  // SDK method that is called after a new account was created
   bool reportsDevice = false;     // the client reports the device to the account centre, and the time online to the SDK
   const char* personal = nullptr;  // SDK method that opens the publisher's pages about the player
-  // SDK method that is called if the back key finds nothing to close; empty: nothing happens; null: the game asks
-  // whether to quit.
+  // SDK method that is called for the back key; empty: nothing happens; null: the game asks whether to quit.
   const char* quit = nullptr;
   bool hasBackButtonToLogin = true;  // the naming screen has a back button to the login
 

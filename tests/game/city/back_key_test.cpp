@@ -60,6 +60,7 @@ TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   enterCity(writeJson(warrior()));
   tapBuilding("GoldMine");
   press(Key::Escape);
+  EXPECT_FALSE(findObject("Dialog_MessageUI")) << "the question whether to quit must not flicker";
   step(10);
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
   EXPECT_FALSE(sees("Dialog_MessageUI"));
@@ -91,6 +92,9 @@ TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   step(10);
   EXPECT_FALSE(sees("Dialog_MessageUI"));  // the dialog would cover the battle
   attack();
+  press(Key::Escape);
+  EXPECT_THAT(message(), testing::HasSubstr("撤退"));
+  press(Key::Escape);
   beatEverybody();
   comeHome();
 
