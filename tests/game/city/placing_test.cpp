@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "ground/Ground.h"
 #include "town/BuildingBuilder.h"
