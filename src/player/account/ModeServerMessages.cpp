@@ -8,6 +8,7 @@
 #include "heroes/LineupHelper.h"
 #include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
+#include "heroes/SoldierModel.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptZivozideThreeArmyData.h"
 #include "net/XqProtocol.h"
