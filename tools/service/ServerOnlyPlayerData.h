@@ -74,7 +74,7 @@ struct ServerOnlyPlayerData {
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
   std::vector<std::string> charged;          // ids of the rows in the table pay that the player has bought
-  std::vector<std::string> closedStages;     // stages that closed at the last midnight: see beginAtClosedStage
+  std::vector<std::string> closedStages;     // stages that have closed without a battle: see beginAtClosedStage
   friend bool operator==(const ServerOnlyPlayerData&, const ServerOnlyPlayerData&) = default;
 };
 

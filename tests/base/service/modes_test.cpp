@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-using std::chrono::hours, std::chrono::minutes, std::chrono::seconds;
+using std::chrono::hours, std::chrono::seconds;
 
 using Message = std::pair<const char*, std::vector<std::string>>;
 
@@ -307,13 +307,14 @@ TEST_F(Modes, BattleOverMidnightGivesItsRewardAndKeepsTheProgressOfTheNewDay) {
   expectGains(expedition.begins, expedition.ends, "Tok_6 4, Fra_Arm_jia_2 10, Fra_Arm_jia_4 1");
 }
 
-// The player may have opened the battlefield of the second floor before the floors were closed.
-TEST_F(Modes, StageThatHasJustClosedCanBeFoughtOnce) {
+// The player may have opened the battlefield of the second floor before the floors were closed. Then the device may
+// have slept for some days.
+TEST_F(Modes, ClosedStageCanBeFoughtOnce) {
   const Message begins = {"C2S_ClimbingTower_Init", {"Tower_2"}}, ends = {"C2S_ClimbingTower_Result", {"1"}};
-  for (const auto& [after, isAccepted] : {std::pair(minutes(1), true), {minutes(20), false}}) {
+  for (const hours after : {hours(0), hours(75)}) {
     fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, ends);
     now = rules::beginningOfWeek(rules::weekOf(now) + 1) + after;
-    if (isAccepted) fight(begins, ends);
+    fight(begins, ends);
     EXPECT_THROW(say(begins), Refusal);
     EXPECT_EQ(city().at("tower"), 0);
   }

@@ -97,13 +97,18 @@ void beginBattle(City& city, const Battle& battle) {
   city.stored.serverOnly.met = {};  // discards the opponent from a search or for a revenge
 }
 
+void closeStage(City& city, std::string stage) {
+  constexpr size_t kRemembered = 30;
+  std::vector<std::string>& closed = city.stored.serverOnly.closedStages;
+  if (std::ranges::count(closed, stage) > 0) return;
+  if (closed.size() == kRemembered) closed.erase(closed.begin());
+  closed.push_back(std::move(stage));
+}
+
 bool beginAtClosedStage(City& city, const std::string& stage, const Battle& battle) {
-  constexpr std::chrono::minutes kLongestPreparation{10};
-  const WallTime midnight = rules::midnight(rules::dayOf(city.now));
-  if (city.now - midnight > kLongestPreparation || std::erase(city.stored.serverOnly.closedStages, stage) == 0)
-    return false;
+  if (std::erase(city.stored.serverOnly.closedStages, stage) == 0) return false;
   beginBattle(city, battle);
-  unfinishedBattle(city).begun = midnight - std::chrono::milliseconds(1);
+  unfinishedBattle(city).begun = rules::beginningOfWeek(rules::weekOf(city.now)) - std::chrono::milliseconds(1);
   return true;
 }
 

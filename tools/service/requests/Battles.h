@@ -25,8 +25,11 @@ struct Battle {
   bool canSurprise = false;
 };
 void beginBattle(City& city, const Battle& battle);
-// Begins a battle at a stage that has closed at midnight, a few minutes ago: the player may have opened its battlefield
-// before. It counts as one of yesterday's battles. Returns false if the stage didn't close then, or was fought since.
+// Remembers that a stage has closed, because a new day or week has begun: see beginAtClosedStage().
+void closeStage(City& city, std::string stage);
+// Begins a battle at a stage that has closed. The player may have opened its battlefield before, and the device may
+// have slept since then. It counts as one of last week's battles. Returns false if the stage wasn't open then, or was
+// fought since.
 bool beginAtClosedStage(City& city, const std::string& stage, const Battle& battle);
 // Ends the battle and returns it. Throws a Refusal if there is no battle of this mode, or if the result isn't possible.
 // The battle may have begun yesterday or last week. Then it gives the reward of that day, but today's progress must

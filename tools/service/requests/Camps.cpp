@@ -75,10 +75,8 @@ const Handlers kCamps = {handleCampLog, enterFreeLevel, leaveFreeLevel};
 
 void selectFreeLevels(City& city) {
   constexpr size_t kADay = 3;
-  std::vector<std::string>& closed = city.stored.serverOnly.closedStages;
-  closed.clear();
   for (const Json& find : listIn(city.stored, field::kFinds))
-    if (find.at(key::kTimes) == 0) closed.push_back(closedName(textIn(find, key::kUuid), textIn(find, key::kEvent)));
+    if (find.at(key::kTimes) == 0) closeStage(city, closedName(textIn(find, key::kUuid), textIn(find, key::kEvent)));
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);

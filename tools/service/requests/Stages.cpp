@@ -130,7 +130,10 @@ bool isOpen(City& city, const QuestStageTableItem& stage) {
 
 template <class Row>
 void beginStageOfWeek(City& city, const Row& stage, const Battle& battle) {
-  if (isOpen(city, stage)) return beginBattle(city, battle);
+  if (isOpen(city, stage)) {
+    std::erase(city.stored.serverOnly.closedStages, stage.ListID.str());  // it can't be won twice in a week
+    return beginBattle(city, battle);
+  }
   if (!beginAtClosedStage(city, stage.ListID.str(), battle))
     throw Refusal("The stage {} isn't open: it is locked, already won, or not one of this week", stage.ListID.view());
 }
@@ -138,7 +141,7 @@ void beginStageOfWeek(City& city, const Row& stage, const Battle& battle) {
 template <class Row>
 void closeStages(City& city) {
   for (const Row& stage : city.tables.get<Row>())
-    if (isOpen(city, stage)) city.stored.serverOnly.closedStages.push_back(stage.ListID.str());
+    if (isOpen(city, stage)) closeStage(city, stage.ListID.str());
 }
 
 // --- The tower. The player starts at the bottom each week. The first victory ever on a floor gives a larger prize.
