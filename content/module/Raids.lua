@@ -80,8 +80,9 @@ end
 function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
   local replay = not self.isReplay and native.PlunderRecordScene.Instance()
   if replay then
-    self:CloseThis()
-    return replay:OnUIEndBattle() -- shows the result of the replay instead
+    -- Closes before this screen is visible. The result of the replay is shown instead.
+    native.Screens.CloseByAnimType(self.adaptor, native.UIAnimationType.None)
+    return replay:OnUIEndBattle()
   end
   local isDefence = native.RaidViewModel.outcome().isDefence
   local isWin = hasAttackerWon ~= isDefence

@@ -132,6 +132,7 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_EQ(watch(), fought);
+  EXPECT_FALSE(findObject("Panel_BattleResultUI")) << "the result of the replay replaces it at once";
   tap("Panel_RecordResultUI/Button_Facts");
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Done"), deeds);
 
