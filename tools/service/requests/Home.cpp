@@ -73,7 +73,8 @@ JsonObject shownToOthers(City& city) {
 void beginDay(City& city) {
   const int64_t day = rules::dayOf(city.now), week = rules::weekOf(city.now);
   ServerOnlyPlayerData& serverOnly = city.stored.serverOnly;
-  if (std::exchange(serverOnly.day, day) == day) return;
+  const int64_t lastDay = std::exchange(serverOnly.day, day);
+  if (lastDay == day) return;
   for (auto& each : groupIn(city.stored, field::kCounts))
     if (rules::isDailyCounter(each.key())) each.value() = 0;
   for (auto& each : groupIn(city.stored, field::kRecruited)) each.value().as_object()[key::kRecruitsToday] = 0;
@@ -87,6 +88,7 @@ void beginDay(City& city) {
     beginTasksOfWeek(city);
   }
   beginActivitiesOfDay(city);
+  if (lastDay == 0) serverOnly.closedStages.clear();  // a new city had no stages before
 }
 
 namespace {
