@@ -198,7 +198,7 @@ NodeRef genericUnit(const BuiltinCallContext& call) {
 
 // --- Properties of units in scripts.
 
-// Returns the unit whose property is read. An unknown name, such as DstUnit outside of a sequence, is only reported
+// Returns the unit with the property. An unknown name, such as DstUnit outside of a sequence, is only reported
 // while the content is packed; a unit that has left the battle is always reported.
 Unit* asked(const BuiltinCallContext& call) {
   const NodeRef node = call.value(0);

@@ -47,7 +47,7 @@ private:
   void goHome();
   void handleOnLoadFinished(KvLib::GameSceneType);
 
-  std::set<std::string> pending_;  // addresses whose answers haven't arrived yet
+  std::set<std::string> pending_;  // addresses that haven't answered yet
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
   Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: no screen opens
