@@ -200,6 +200,7 @@ void RandomPlay::play(const Game& game) {
     if (actionsAway == kMaxActionsAway)
       waitUntil([this] { return isInTheGame(); }, fmt::format("a way back to the city after{}", lastActions_));
   }
+  game_.isPatient = true;  // from now on, another hasty tap could start a battle
   comeBack();
   expectSameDataAfterLogin();
   checkFaults();
@@ -520,7 +521,8 @@ void RandomPlay::leaveABattle() {  // also leaves a replay, because a paused rep
 
 void RandomPlay::leaveTheLayoutEditor() {
   for (int i = 0; i < kAttemptsWhileLoading && sees(kLayouts); ++i)
-    touch("Button_OK", 1) || touch("Button_Close", 1) || touch("Button_Cancel", 1);
+    if (!touch("Button_OK", 1) && !touch("Button_Close", 1) && !touch("Button_Cancel", 1))
+      tapAnywhere();  // if the editor is hidden, this shows it again
 }
 
 bool RandomPlay::goHome() {
