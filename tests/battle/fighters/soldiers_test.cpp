@@ -281,6 +281,17 @@ TEST_F(SoldiersTest, GunPointsAtTheTargetThatItHits) {
   }
 }
 
+// Towers notice enemies at a greater distance than they can shoot.
+TEST_F(SoldiersTest, GunShootsAnEnemyInRangeWhileAnotherOneIsFartherAway) {
+  building("TID_BUILDING_PAOTA", 1, {10, 10});
+  still(soldier("Uni_shibing1", Camp::Self, {10, 24}));
+  steps(60);
+  const Ref<Fighter> raider = still(soldier("Uni_shibing1", Camp::Self, {14, 8}));
+  const float before = raider->HP();
+  steps(150);
+  EXPECT_LT(raider->HP(), before);
+}
+
 TEST_F(SoldiersTest, GunLooksAroundWhileNoEnemyIsNear) {
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10});
   const Ref<PaoTaAutoRotate> gun = cannon->component<PaoTaAutoRotate>();
