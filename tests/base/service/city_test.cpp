@@ -199,7 +199,7 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
 
-TEST_F(ServiceCity, SpeedUpIsOnlySoldIfItGainsSomething) {
+TEST_F(ServiceCity, SpeedUpOfAWorkshopNeedsAJob) {
   have(R"({"gem": 100, "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}}]})");
   EXPECT_THROW(send("C2S_Building_Add_Buff", {"5"}, 10050), Refusal);  // the workshop has no job
   send("C2S_Work_Start", {"Work_1", "1"});
@@ -512,6 +512,7 @@ TEST_F(ServiceCity, GemsBuyGoldUpToTheCapacity) {
   have(R"({"gem": 5000})");
   EXPECT_THROW(buy("11001"), Refusal);
   buy("11000");
+  buy("0");  // the missing gold has arrived in the meantime
   EXPECT_EQ(amountOf("gold"), 20'000);
 }
 

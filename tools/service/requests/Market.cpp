@@ -31,7 +31,8 @@ JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.stored, 
 // --- Shops.
 
 void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
-  if (asked.amount <= 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
+  if (asked.amount == 0) return;  // the player has got the missing resources in the meantime
+  if (asked.amount < 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
     throw Refusal("Gems can't buy {} {}", asked.amount, asked.resource);
   const int64_t held = number(city.stored, asked.resource == "Gold" ? field::kGold : field::kFood);
   if (!rules::canBuyMissing(held + asked.amount, city.capacity(asked.resource)))
