@@ -126,7 +126,7 @@ constexpr PhoneReminderConfig kReminderConfigs[] = {
     {PushManager::freeRecruit, &toFreeRecruit, true},
     {PushManager::spoilsOfWar, &atHome<&toSpoil>, true},
     {PushManager::mainCity, &atHome<&toBuilt>, true},
-    {PushManager::science, &toStudied, true},
+    {PushManager::science, &atHome<&toStudied>, true},
     {PushManager::workshop, &atHome<&toMade>, true},
     {PushManager::conscription, &toDraft, true},
     {PushManager::closeAnReward, &atTime},
@@ -196,6 +196,7 @@ void PushManager::PushLocalNotifications() {
     if (const SecondsUntilReminder seconds = kind->due(row)) all.push_back({&row, *seconds});
   }
   std::vector<Reminder> reminders;
+  // The choice ignores the allowed hours: a reminder that isn't allowed still takes the place of later ones.
   for (const DueReminder& due : choose(std::move(all)))
     if (IsPushNotification(
             *due.row, World::current().clock.now() + std::chrono::seconds(static_cast<int64_t>(due.seconds))))

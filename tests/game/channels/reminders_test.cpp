@@ -5,6 +5,7 @@
 #include "buildings/WorkShopModel.h"
 #include "channels/PushManager.h"
 #include "core/Session.h"
+#include "heroes/PlayerBattleSkillData.h"
 #include "heroes/RecruitModel.h"
 #include "tables/ContentTables.h"
 #include "tables/TimeHelper.h"
@@ -75,17 +76,19 @@ TEST_F(RemindersTest, EachPlatformShowsItsOwnReminders) {
 // During a visit, the client has the jobs of the visited player's workshop.
 TEST_F(RemindersTest, VisitorGetsNoRemindersForTheVisitedCity) {
   loadTables();
-  loadTable("PushInfo", "ListID PushType PushTitle\n1 19 made");
+  loadTable("PushInfo", "ListID PushType PushTitle\n1 19 made\n2 18 studied");
   session().setUserId(7);
   session().setLogin(true);
   PlayerInfo& info = PlayerInfo::Instance();
   const WallTime now = session().serverNow();
   info.PlayersWorks[0] = std::make_shared<WorkShopModel>(0, "Work_1", now, now + minutes(10), false);
+  PlayerBattleSkillData::Instance().StartStudySkill("Spe_huojian", 1, now, 3 * 60 * 60);
   for (const bool isMine : {true, false}) {
     told.clear();
     info.IsMyCity(isMine);
     PushManager::PushLocalNotifications();
-    EXPECT_EQ(told.front(), isMine ? "made in 600" : "badge 0");
+    const std::vector<std::string> atHome{"made in 600", "studied in 10800", "badge 0"}, away{"badge 0"};
+    EXPECT_EQ(told, isMine ? atHome : away);
   }
 }
 
