@@ -12,7 +12,8 @@ function ServerMessageManager:Init()
     end
   end)
   native.Messages.Listen("C2S_Search_opponents", function(opponent)
-    if not opponent then native.Screens.Show("Dialog_MatchTipUI", native.PlayerScene.Instance() ~= nil) end
+    -- In a raid, the dialog would cover the last opponent, which the player can still attack.
+    if not opponent and native.PlayerScene.Instance() then native.Screens.Show("Dialog_MatchTipUI", true) end
   end)
 end
 ServerMessageManager.Instance = ServerMessageManager()

@@ -52,10 +52,11 @@ function Dialog_MessageUI.raidOf(param)
   end
 end
 
--- The message about a raid also names the attacker, and its second button opens the list of reports.
+-- The message about a raid also names the attacker, and its first button opens the list of reports.
 function Dialog_MessageUI:ShowRaid(raid)
   self:Write(self.param.Context .. "\n" .. text("UI_Report_Attacker", raid.name))
-  self.Text_Cancel.text = text(raid.canRevenge and "UI_Report_Revenge" or "UI_Report_Title")
+  self.Text_OK.text = text(raid.canRevenge and "UI_Report_Revenge" or "UI_Report_Title")
+  self.Text_Cancel.text = text("UI_MessageUI_02")
   self.Button_Cancel:object():setActive(true)
 end
 
@@ -80,10 +81,10 @@ function Dialog_MessageUI:Answer(yes)
   self:CloseThis()
   if param.DialogType == Confirm then
     param.OnClickConfirm(yes)
-  elseif yes then
-    param.OnClickOK()
-  else
+  elseif yes and self.raid then
     native.Screens.Show("Panel_BattleReport")
+  else
+    param.OnClickOK()
   end
 end
 
