@@ -97,7 +97,7 @@ class EffectWait final : public LongRunningScriptEffect {
 public:
   DynamicScriptOption<float> Time;
   void Update(Context&) override {
-    if ((waited_ += stepTime()) >= *until_) IsFinish = true;
+    if ((waited_ += stepTime()) >= until_.value_or(0)) IsFinish = true;
   }
 
 protected:
