@@ -74,7 +74,7 @@ constexpr JsonKey kUsedTactics{"spells"};
 constexpr JsonKey kWonStars{"star"}, kTimes{"times"};
 constexpr JsonKey kLevelId{"pveLevelId"}, kBattleTime{"battleTime"};
 constexpr JsonKey kPassedStages{"passStage"}, kRewardedStages{"rewarded"};  // of the town hall's military affairs
-constexpr JsonKey kUuid{"uuid"}, kEvent{"event"};                           // of today's free levels
+constexpr JsonKey kUuid{"uuid"}, kEvent{"event"};                           // of today's found levels
 constexpr JsonKey kSeason{"season"}, kPoints{"points"}, kStreak{"streak"}, kOpponent{"opponent"};  // of the drill
 constexpr JsonKey kBoughtTries{"buyCount"}, kTriesInDrill{"attackTimes"};
 

@@ -64,7 +64,7 @@ constexpr CityDataField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}
 // --- Results of battles.
 // For each stage, by its id: {star: the most stars won, times: today's attempts}.
 constexpr CityDataField kStages{"stages"};
-// By the id of a row of the table PVE_LEVEL: the most stars won, and the end of the last battle. Free battles at the
+// By the id of a row of the table PVE_LEVEL: the most stars won, and the end of the last battle. Battles at the
 // levels of kFinds don't count.
 constexpr CityDataField kLevels{"pveLevelVO"};
 constexpr CityDataField kExamined{"majiaMap"};  // passed stages of the reviewers' edition

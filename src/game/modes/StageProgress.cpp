@@ -32,16 +32,16 @@ void StageProgress::read(const Json& city) {
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   const Json* const finds = member(city, "explore");
-  readFreeLevels(finds ? *finds : JsonArray());
+  readFoundLevels(finds ? *finds : JsonArray());
 }
 
-void StageProgress::readFreeLevels(const Json& finds) {
+void StageProgress::readFoundLevels(const Json& finds) {
   finds_.clear();
   for (const Json& each : finds.as_array())
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// Resets the daily progress, and in a new week the tower. The server sends today's free levels with the answer to the
+// Resets the daily progress, and in a new week the tower. The server sends today's found levels with the answer to the
 // next request, so this function sends a request.
 void StageProgress::beginDay() {
   timesToday_.clear();

@@ -23,7 +23,7 @@ struct DailyBonusStage {
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
-  void readFreeLevels(const Json& finds);
+  void readFoundLevels(const Json& finds);
   void beginDay();
 
   int32_t starsOf(std::string_view stage) const;

@@ -226,7 +226,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 }  // namespace
 
 void startModes() {
-  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFreeLevels(finds); });
+  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFoundLevels(finds); });
   BattleHooks& asked = battleHooks();
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {

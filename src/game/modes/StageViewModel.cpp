@@ -119,11 +119,11 @@ StageSummary summaryOf(const PlunderStageTableItem& row) {
   return {
       textOf(row.NameTextID), strength(row, gains), stageIcon("icon_stage_4"), row.Level, CostLine::ofReq(row.CostReq)};
 }
-// `isFree`: true for a free battle, which gives the rewards for all won stars again.
-StageSummary summaryOf(const PVE_LEVELTableItem& row, bool isFree = false) {
+// `isFound`: true for a level that the player has found outside the city. It gives the rewards for all won stars again.
+StageSummary summaryOf(const PVE_LEVELTableItem& row, bool isFound = false) {
   const std::vector<std::string> rewards = {row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()};
   const std::string gains =
-      gainsOf(isFree ? rewardsIn(rewards) : rewardsLeft(row.ListID, rewards), "UI_WorldMap_GainsOfThreeStars");
+      gainsOf(isFound ? rewardsIn(rewards) : rewardsLeft(row.ListID, rewards), "UI_WorldMap_GainsOfThreeStars");
   return {textOf(row.NameTextID), strength(row, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
@@ -208,7 +208,7 @@ std::vector<Offer> eventStages() {
 }
 
 // Returns the levels that were found outside the city today. Each can be fought once.
-std::vector<Offer> freeLevels() {
+std::vector<Offer> foundLevels() {
   std::vector<Offer> offers;
   for (const DailyBonusStage& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
@@ -261,7 +261,7 @@ std::vector<Offer> StageViewModel::of(BattleModeType mode) {
     case BattleModeType::MajiaPve: return reviewerStages();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
-      std::vector<Offer> there = freeLevels();
+      std::vector<Offer> there = foundLevels();
       std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
       return lockedUntil("Button_lueduo", std::move(there));
     }

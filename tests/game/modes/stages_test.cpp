@@ -156,7 +156,7 @@ protected:
   }
 };
 
-TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
+TEST_F(BattleRequestsTest, FoundLevelCanBeFoughtOncePerDay) {
   enterCity();
   openMap("山寨");
   const std::string uuid = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -165,7 +165,7 @@ TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
   waitFor("今日已探索");
   EXPECT_NE(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
   EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().tid, uuid);
-  // Each free battle gives the rewards of all stars, even if the player has won them before.
+  // A found level gives the rewards of all stars, even if the player has won them before.
   EXPECT_THAT(StageViewModel::of(BattleModeType::PlunderMonster).front().info, testing::HasSubstr("三星奖励"));
   take("山贼营地");
   PlayerTest::win();

@@ -71,7 +71,7 @@ void beginBattlesOfDay(City& city) {
   for (auto& stage : groupIn(city.stored, field::kStages)) stage.value().as_object()[key::kTimes] = 0;
   city.stored[field::kExpedition] = 0;
   forgetDuels(city);
-  selectFreeLevels(city);
+  selectFoundLevels(city);
 }
 
 void beginBattle(City& city, const Battle& battle) {

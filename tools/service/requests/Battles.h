@@ -59,7 +59,7 @@ Json enterExpedition(City& city, const std::string& against);
 Json enterCamp(City& city, const std::string& against);
 
 // --- Called each day.
-void selectFreeLevels(City& city);  // selects today's free levels: the hardest ones for the player's level
+void selectFoundLevels(City& city);  // selects today's found levels: the hardest ones for the player's level
 void forgetDuels(City& city);
 
 }  // namespace Ostra

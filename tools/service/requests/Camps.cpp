@@ -46,7 +46,7 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
 // Returns the name of a found level in ServerOnlyPlayerData::closedStages.
 std::string closedName(std::string_view uuid, std::string_view event) { return fmt::format("{} {}", uuid, event); }
 
-void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
+void enterFoundLevel(City& city, const C2S_Explore_Event_Start& asked) {
   Battle battle{.mode = "find", .target = asked.event, .price = city.prices(rules::kExploringPrice)};
   if (beginAtClosedStage(city, closedName(asked.uuid, asked.event), battle)) return;
   if (std::ranges::none_of(listIn(city.stored, field::kFinds), [&](const Json& each) {
@@ -58,8 +58,8 @@ void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
   beginBattle(city, battle);
 }
 
-// The battle may have begun yesterday, so it isn't compared with today's free levels.
-void leaveFreeLevel(City& city, const C2S_Explore_Event_End& asked) {
+// The battle may have begun yesterday, so it isn't compared with today's found levels.
+void leaveFoundLevel(City& city, const C2S_Explore_Event_End& asked) {
   if (endBattle(city, "find", asked.star).target != asked.id)
     throw Refusal("The battle wasn't at the place '{}' outside the city", asked.id);
   City::Prices prizes;
@@ -69,11 +69,11 @@ void leaveFreeLevel(City& city, const C2S_Explore_Event_End& asked) {
   city.gain(prizes);
 }
 
-const Handlers kCamps = {handleCampLog, enterFreeLevel, leaveFreeLevel};
+const Handlers kCamps = {handleCampLog, enterFoundLevel, leaveFoundLevel};
 
 }  // namespace
 
-void selectFreeLevels(City& city) {
+void selectFoundLevels(City& city) {
   constexpr size_t kADay = 3;
   for (const Json& find : listIn(city.stored, field::kFinds))
     if (find.at(key::kTimes) == 0) closeStage(city, closedName(textIn(find, key::kUuid), textIn(find, key::kEvent)));

@@ -95,7 +95,7 @@ struct C2S_Affair_Result {
 struct C2S_Affair_Reward {  // collects the reward of a passed stage; possible once
   std::string event, stage;
 };
-struct C2S_Explore_Event_Start {  // starts one of the day's free levels
+struct C2S_Explore_Event_Start {  // starts one of the day's found levels
   std::string uuid, event;
 };
 struct C2S_Explore_Event_End {
