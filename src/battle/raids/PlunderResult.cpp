@@ -15,7 +15,7 @@ const JsonArray& listOf(const Json& answer, std::string_view name) {
 int32_t numberOf(const Json& entry, std::string_view name) { return jsonInteger<int32_t>(entry.as_object().at(name)); }
 std::string textOf(const Json& entry, std::string_view name) { return jsonText(entry.as_object().at(name)); }
 
-// Replaces the loot that the client has calculated.
+// Replaces the amounts that the client has calculated. An amount that the service leaves out stays.
 void readLoot(const JsonArray& gains, PlunderResult& result) {
   for (const Json& gain : gains) {
     const std::string catalog = textOf(gain, "catalog");
