@@ -3,7 +3,7 @@ local Offer = require "Offer"
 -- The arena, with the player's rank and the opponents that the player can challenge.
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
-Panel_Arena.unlockedBy = "Map_Arena" -- the server refuses all requests of the arena until this function is unlocked
+Panel_Arena.unlockedBy = "Map_Arena" -- id of the row in the table Function_unlock
 
 function Panel_Arena:Created()
   self.arena = native.ArenaViewModel.Instance()

@@ -161,7 +161,7 @@ Work CityViewModel::repair(const NotNull<BuildingData>& gate) {
   const Offer next = upgrade(gate);
   if (next.tid.empty())
     repair.missing = textOf("UI_BuildingUpgrade_03");
-  else if (next.missing != CostLine::missingIn(next.costs))
+  else if (!next.missing.empty() && !next.lacksOnlyCosts)
     repair.missing = next.missing;
   return repair;
 }

@@ -8,12 +8,12 @@ namespace Ostra {
 class HeroData;
 struct buildingsTableItem;
 
-// The building, decoration or hero that the player has chosen to place next. Screens such as the shop set
-// BuildingBuilder::SelectBuilderItem to this item.
+// The building, decoration or hero that the player has chosen to place next. Scripts can set
+// BuildingBuilder::SelectBuilderItem to this item. For a new building, they call CreateBuildingExt instead.
 struct BuilderItem {
   std::shared_ptr<HeroData> heroData;
   std::string TID;
-  int64_t BuildGUID = 0;  // id of a building that the player already has; 0: a new building
+  int64_t BuildGUID = 0;  // id of a building that the player already has
 
   bool IsBuilding() const { return !heroData; }
   const buildingsTableItem* GetBuildingTable() const;

@@ -2,7 +2,7 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/BuildGroups.h"
-#include "buildings/ProducedResource.h"
+#include "buildings/BuildingData.h"
 #include "buildings/WorkShopModel.h"
 #include "core/FormatText.h"
 #include "core/GameConfigManager.h"
@@ -16,7 +16,6 @@
 #include "tables/item_buffTableItem.h"
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
-#include "viewmodels/Offer.h"
 
 namespace Ostra {
 

@@ -153,7 +153,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   PlaceBeforeGate(*building);
   if (building->Build) {
     building->Build->transform.setLocalPosition(vec3(data->gridW, 0, data->gridH) * 0.5f);
-    // the place of overlays, such as bubbles
+    // The position of overlays, such as bubbles.
     makeObject("Blood", building->Build)
         ->transform.setLocalPosition({0, 1 + 0.6f * static_cast<float>(data->gridW), 0});
   }

@@ -14,7 +14,6 @@
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "assets/SoundManager.h"
 #include "channels/Channel.h"
-#include "channels/PayHelper.h"
 #include "channels/PushManager.h"
 #include "channels/SendLogToServer.h"
 #include "core/EventHelper.h"
@@ -38,7 +37,6 @@
 #include "scenes/GameSceneManager.h"
 #include "scenes/SceneHooks.h"
 #include "scenes/TableFiles.h"
-#include "state/CityHooks.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 #include "ui/FrontWindow.h"
@@ -87,7 +85,6 @@ const GameLoop::Service GameLoop::kServices[] = {
             else
               Channel::Instance()->Quit();
           };
-          cityHooks().sellsGems = &PayHelper::CanPay;
           sceneHooks().channelLogout = [](bool toStart) { Channel::Instance()->Logout(toStart); };
         }},
     {"the configuration", [](GameLoop&) { GameConfigManager::Read(); }},

@@ -22,8 +22,6 @@ struct CityHooks {
   // The number of heroes, soldiers, pieces of equipment or pieces of armour that the player has; 0 for other kinds.
   Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
-  Hook<bool()> sellsGems{"buying gems", false};  // whether the player can buy gems for real money
-
   // Opens the screen or the building that a row of the table Goto names. If it is locked, tells the player why.
   Hook<void(const std::string& row)> goTo{"opening the target of a go-to button"};
 

@@ -194,13 +194,6 @@ TEST_F(LoginTest, StudyOfAnUnknownTacticIsIgnored) {
 
 // The visitor's client must not report the end of a study in the visited city.
 TEST_F(LoginTest, StudyBelongsToTheLoadedCity) {
-  const auto cityThatStudies = [](const char* tactic) {
-    Json city = cityAnswer();
-    city.as_object()["instances"].as_array().push_back({{"pos", {{"x", 5}, {"y", 5}}}, {"codename", "TechLab"},
-        {"level", 1}, {"instanceId", 15}, {"taskList", JsonArray()}, {"buffs", JsonArray()},
-        {"techLabLevels", JsonArray()}, {"levelUpCodeName", tactic}, {"lasttime", 1'700'000'300'000}});
-    return city;
-  };
   login(cityThatStudies("Spe_huojian"));
   info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(cityThatStudies("Spe_zhiliao"))), {});
   frames(5);
