@@ -53,6 +53,7 @@ inline JsonObject& groupIn(JsonObject& record, JsonKey key) {
 }
 
 inline void eraseIf(JsonArray& from, const auto& test) {
+  if (from.empty()) return;  // erase() would write to the storage that the empty lists of all threads share
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
 }
 
