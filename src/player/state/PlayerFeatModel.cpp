@@ -1,5 +1,6 @@
 #include "state/PlayerFeatModel.h"
 
+#include "core/GameConfigManager.h"
 #include "state/PlayerData.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
@@ -10,6 +11,10 @@ namespace Ostra {
 void PlayerFeatModel::InitByLevel(int32_t level) {
   PlayerFeatLevel = level;
   PlayerFeatLevelTableItem = ExcelData::GetFeat_levelTableItem(std::to_string(level));
+}
+
+PlayerHeadModel::PlayerHeadModel(const std::string& headIcon) {
+  if (!GameConfigManager::IsGameEditor()) UpdateHeadModel(headIcon);
 }
 
 void PlayerHeadModel::UpdateHeadModel(const std::string& headIcon) {

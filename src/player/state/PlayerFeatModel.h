@@ -18,6 +18,8 @@ struct PlayerFeatModel {  // an official rank with its row
 };
 
 struct PlayerHeadModel {  // a portrait with its row
+  PlayerHeadModel() = default;
+  explicit PlayerHeadModel(const std::string& headIcon);  // in the game editor, the portrait stays unset
   void UpdateHeadModel(const std::string& headIcon);
 
   std::string PlayerHeadIconStr;

@@ -265,6 +265,8 @@ void RandomPlay::leaveAndComeBack() {
 
 void RandomPlay::expectSameDataAfterLogin() {
   waitUntil([this] { return goHome(); }, "the city");
+  pass(std::chrono::minutes(0));  // the client notices now if its connection is lost
+  waitForLastAnswers();
   // An open message may say that the connection is lost. Then the client's data may be outdated.
   if (sees("Dialog_MessageUI")) leaveAndComeBack();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");

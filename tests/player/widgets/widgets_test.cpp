@@ -1,4 +1,5 @@
 #include "account/PlayerInfo.h"
+#include "core/GameConfigManager.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
@@ -165,6 +166,12 @@ TEST_F(CardWidgetsTest, PortraitWithAnUnknownTitleShowsTheLevel) {
   EXPECT_TRUE(isShown(head->Go_Level));
   EXPECT_EQ(PlayerHeadHelper::GetTitle("", "Tit_2"), "Tit_2");
   EXPECT_EQ(PlayerHeadHelper::GetTitle("Tit_9", "Tit_2"), "Tit_9");
+}
+
+TEST_F(CardWidgetsTest, PortraitStaysUnsetInTheGameEditor) {
+  EXPECT_TRUE(PlayerHeadModel("1").HeadTableItem);
+  GameConfigManager::IsGameEditor(true);
+  EXPECT_FALSE(PlayerHeadModel("1").HeadTableItem);
 }
 
 TEST_F(CardWidgetsTest, OnlyThePlayersOwnPortraitFollowsTitleChanges) {
