@@ -367,6 +367,12 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");
   tap("Dialog_MatchTipUI/Button_Close");
   search();
+
+  // During a raid, the player can still attack the last opponent.
+  local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 1})");
+  tap("Button_ChangeEnemy");
+  waitFor(textOf("UI_NoOpponentTips"));
+  attack();
 }
 
 // Duels and attacks on visited cities send only one report. A battle against a camp sends several reports, so the test
