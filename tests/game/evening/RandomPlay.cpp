@@ -13,6 +13,7 @@
 #include "buildings/MapRawData.h"
 #include "canvas/Text.h"
 #include "ground/CurrentScene.h"
+#include "net/SendHeartMessageManager.h"
 #include "objects/ObjectSearch.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
@@ -265,7 +266,7 @@ void RandomPlay::leaveAndComeBack() {
 
 void RandomPlay::expectSameDataAfterLogin() {
   waitUntil([this] { return goHome(); }, "the city");
-  pass(std::chrono::minutes(0));  // the client notices now if its connection is lost
+  SendHeartMessageManager::Instance().sendHeart();  // if the connection is lost, the client shows a message now
   waitForLastAnswers();
   // An open message may say that the connection is lost. Then the client's data may be outdated.
   if (sees("Dialog_MessageUI")) leaveAndComeBack();

@@ -28,6 +28,7 @@
 #include "scenes/GameSceneManager.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
+#include "tables/Texts.h"
 
 namespace Ostra {
 namespace {
