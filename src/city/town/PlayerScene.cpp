@@ -192,7 +192,11 @@ Routine PlayerScene::open() {
 void PlayerScene::showView(const std::string& uiID, const std::string& music) {
   screens().CloseAllOtherUI({"Panel_BloodController", "Panel_PlayerGuide"});
   SoundManager::Instance().PlayMusic(music, true);
-  showThen(uiID, {}, [] { screens().SetSwitchMaskHide(); });
+  showThen(uiID, {}, [] {
+    using KvLib::GameSceneManager, KvLib::LoadGameSceneStatus;
+    // If the player leaves the city meanwhile, the screen stays covered until the next scene is loaded.
+    if (GameSceneManager::Instance().Status() != LoadGameSceneStatus::Loading) screens().SetSwitchMaskHide();
+  });
 }
 
 void PlayerScene::ChangeToInternal() {

@@ -20,6 +20,8 @@ EventSystem::Pointer& EventSystem::pointer(int finger, PointerEvent::Button butt
 }
 
 std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
+  const ScreenSize& screen = service<ScreenSize>();
+  if (pixel != glm::clamp(pixel, vec2(0), vec2(screen.width, screen.height))) return {};
   struct HitGraphic {
     Graphic* graphic;
     size_t number;  // position in tree order

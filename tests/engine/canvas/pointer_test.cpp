@@ -100,7 +100,7 @@ TEST_F(Pointers, FingersAreIndependentAndALostFingerDoesntClick) {
   EXPECT_THAT(PointerEventRecorder::take(), ElementsAre("B up", "B exit"));
 }
 
-TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
+TEST_F(Pointers, CoveredMaskedDisabledOrDistantGraphicsDontReceiveClicks) {
   makeCanvas();
   const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});
   const Ref<Object> front = image("Front", canvas, {0, 0}, {100, 100});
@@ -139,6 +139,8 @@ TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
   raised->overrideSorting = true;
   raised->sortingOrder = 5;
   EXPECT_EQ(reached(), "Back");
+  RectTransform::of(*front).setAnchoredPosition({0, 10'000});
+  EXPECT_EQ(reached(), "nobody");  // nothing outside the screen receives clicks
   front->setActive(false);
   EXPECT_THROW(finger.click("Front"), Error);
 }

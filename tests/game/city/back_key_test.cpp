@@ -4,6 +4,8 @@
 #include "field/BattleScene.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
+#include "ui/Screens.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 namespace {
@@ -120,6 +122,20 @@ TEST_F(BackKey, BackKeyClosesTheListOfStagesBeforeTheMap) {
   step(30);
   press(Key::Escape);
   waitFor(kLord);
+}
+
+TEST_F(BackKey, KeysAnswerNoQuestionBeforeItIsVisible) {
+  enterCity();
+  for (const Key key : {Key::Return, Key::Escape}) {
+    std::optional<bool> answer;
+    screens().Confirm("", "?", [&](bool yes) { answer = yes; });
+    press(key);
+    EXPECT_FALSE(answer);
+    message();
+    press(key);
+    waitUntil([&] { return answer.has_value(); }, "the answer");
+    EXPECT_EQ(*answer, key == Key::Return);
+  }
 }
 
 }  // namespace

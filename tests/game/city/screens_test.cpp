@@ -20,6 +20,7 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
+#include "ui/UIManager.h"
 #include "viewmodels/ActivityViewModel.h"
 #include "viewmodels/FeatViewModel.h"
 #include "viewmodels/Offer.h"
@@ -411,6 +412,22 @@ TEST_F(CityScreens, MapForgetsItsListAfterALogout) {
   tap("Panel_PlayerMainView/Button_Map");
   waitFor("Panel_WorldMap/Button_Camps");
   EXPECT_FALSE(sees(kList));
+}
+
+TEST_F(CityScreens, LogoutOnTheWayToTheHallKeepsTheCityCovered) {
+  enterCity();
+  constexpr const char* kToTheHall = "Panel_PlayerMainView/Group_Buttons/Button_Hall";
+  waitUntil([&] { return isInReach(kToTheHall); }, "the button");
+  Finger().click(kToTheHall);
+  GameHelper::LogoutAndReloadLoginScene();
+  bool wasUncovered = false;
+  waitUntil(
+      [&] {
+        wasUncovered |= !KvLib::UIManager::Instance().IsSwitchMaskShown();
+        return sees("Panel_LoginWindow");
+      },
+      "the login scene");
+  EXPECT_FALSE(wasUncovered);
 }
 
 TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
