@@ -235,6 +235,10 @@ Json PlayerTest::playerData() {
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
   numbers.erase("ResetTownHallLevel");  // the town hall's level when the city was last loaded
   numbers.erase("UnitDraft1");          // a new day resets it
+  // If the player has stopped the study of a new tactic, the client keeps the tactic at level 0 until the next login.
+  JsonObject& tactics = all.at("tactics").as_object();
+  for (auto each = tactics.begin(); each != tactics.end();)
+    each = each->value() == 0 ? tactics.erase(each) : std::next(each);
   return all;
 }
 

@@ -15,7 +15,7 @@ protected:
   static constexpr const char *kFilm = "Panel_Prelude", *kAsksToSkip = "跳过影片: 要跳过这段影片吗？ [取消] [确定]";
 
   void skipFilm() {
-    waitFor(kFilm);
+    waitUntil([this] { return isInReach("Panel_Prelude/Button_Skip"); }, "the film");
     press(Key::Escape);
     EXPECT_EQ(message(), kAsksToSkip);
     press(Key::Escape);
