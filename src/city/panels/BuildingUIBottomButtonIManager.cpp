@@ -21,6 +21,7 @@
 #include "town/BuildingWorkManager.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
+#include "world/Global.h"
 
 namespace Ostra {
 
@@ -54,18 +55,17 @@ void showDetails(const Building& info) {
       boxed(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
 }
 
-// Opens the shop, then selects its category.
+Global<Subscription> nextOpening;
+
+// Opens the shop. As soon as a screen is open, which normally is the shop, reports the shop's category.
 template <ShopType kKind>
 void showSpecialShop(const Building&) {
-  const std::string name = EnumHelper::GetName(kKind);
-  auto& opened = screens().OnShowUIFinished;
-  const auto once = std::make_shared<Subscription>();
-  *once = opened.add([once, name](const std::string& id) {
-    if (id != "Panel_SpecialShop") return;
-    const Subscription last = std::move(*once);
-    if (const Ref<KvLib::BaseWidget> shop = screens().Get(id)) shop->SetUIStatus(name);
+  constexpr const char* kShop = "Panel_SpecialShop";
+  screens().Show(kShop, boxed(Panel_NormalShopParam{.ShopType = kKind}));
+  *nextOpening = screens().OnShowUIFinished.add([](const std::string&) {
+    const Subscription last = std::move(*nextOpening);
+    if (const Ref<KvLib::BaseWidget> shop = screens().Get(kShop)) shop->SetUIStatus(EnumHelper::GetName(kKind));
   });
-  screens().Show("Panel_SpecialShop", boxed(Panel_NormalShopParam{.ShopType = kKind}));
 }
 
 void enterClan(const Building&) {

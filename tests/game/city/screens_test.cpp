@@ -20,6 +20,7 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
+#include "ui/BaseWidget.h"
 #include "ui/UIManager.h"
 #include "viewmodels/ActivityViewModel.h"
 #include "viewmodels/FeatViewModel.h"
@@ -583,9 +584,13 @@ TEST_F(CityScreens, MarketSellsGoods) {
   close("Panel_GetItem");
   close("Panel_NormalShop");
   EXPECT_EQ(PlayerInfo::Pd().Gem(), 190);
+  std::string category;
+  const Subscription listening =
+      KvLib::BaseWidget::OnChangeStatus->add([&](const std::string&, const std::string& status) { category = status; });
   tapBuilding("Market");
   tap("神秘商店");
   waitFor("换一批");
+  waitUntil([&] { return category == "Mystety"; }, "the report of the category");
   tap("换一批");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of a renewal");
   const auto asked = [this] { return local().count("C2S_MysteryShop_Refresh_Free"); };
