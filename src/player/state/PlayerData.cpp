@@ -114,6 +114,7 @@ void PlayerData::SetPoints(std::string_view code, const Points& held) { points(c
 void PlayerData::SetRecovered(std::string_view code, WallTime time) { points(code).recovered = time; }
 
 void PlayerData::addPoints(std::string_view code, int32_t num) {
+  if (num < 0) RecoverManager::Of(code)->RefillDue();
   Points& held = points(code);
   held.num = rules::changed(held.num, num);
   RecoverManager::Of(code)->CheckRecoverState(false);
@@ -122,6 +123,7 @@ void PlayerData::addPoints(std::string_view code, int32_t num) {
 void PlayerData::AddEp(int32_t num) { addPoints(TokenType::Pnt_EP, num); }
 void PlayerData::AddFp(int32_t num) { addPoints(TokenType::Pnt_FP, num); }
 void PlayerData::AddAp(int32_t num) {
+  if (num < 0) RecoverManager::Of(TokenType::Pnt_AP)->RefillDue();
   if (static_cast<int64_t>(ap()) + num < 0) {
     EventHelper::DoException("Ap值减成负了");
     num = -ap();

@@ -72,6 +72,11 @@ void RecoverManager::handleOnTime(float left) {
   EventHelper::Do(OnRefershLeftTime, recoverSeconds_, recoverSeconds_ + recoverAllAddSeconds_);
 }
 
+void RecoverManager::RefillDue() {
+  const auto passed = session().serverNow() - player().GetPoints(RecoverType).recovered;
+  if (IsRunning() && passed >= std::chrono::seconds(spaceSeconds_)) refillPoints();
+}
+
 void RecoverManager::refillPoints() {
   EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);

@@ -34,6 +34,9 @@ public:
   // if they are full. If `isLogin` is true, the countdown continues from the last refill that the server reported.
   // Otherwise a new countdown starts now, unless one is running.
   void CheckRecoverState(bool isLogin);
+  // Adds the refills that are due now. Call it before points are spent: after a sleep of the device, the countdown
+  // hasn't added the missed refills yet, and would later refill the spent points, too.
+  void RefillDue();
 
 protected:
   explicit RecoverManager(std::string type) : RecoverType(std::move(type)) {}

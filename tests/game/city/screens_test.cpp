@@ -431,6 +431,27 @@ TEST_F(CityScreens, LogoutOnTheWayToTheHallKeepsTheCityCovered) {
   EXPECT_FALSE(wasUncovered);
 }
 
+// After a long sleep, the client and the service must refill the points before they subtract a price.
+TEST_F(CityScreens, PointsSpentRightAfterASleepAreNotRefilled) {
+  enterCity(R"({"level": 12, "exp": 12000})");
+  const auto answer = [this] {
+    const int32_t before = PlayerInfo::Pd().fp();
+    ASSERT_EQ(FeatViewModel::question().missing, "");
+    FeatViewModel::answer(1, [] {});
+    waitUntil([&] { return PlayerInfo::Pd().fp() != before; }, "the price of the answer");
+  };
+  answer();
+  pass(std::chrono::hours(24));
+  answer();
+  step(60);
+  const int32_t left = PlayerInfo::Pd().fp();
+  EXPECT_LT(left, PlayerInfo::Pd().max_fp());
+  GameHelper::LogoutAndReloadLoginScene();
+  waitFor("Panel_LoginWindow");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(PlayerInfo::Pd().fp(), left);
+}
+
 TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
   enterCity(kGrown);
   tap("Panel_PlayerMainView/Button_Build");

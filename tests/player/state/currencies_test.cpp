@@ -123,6 +123,11 @@ TEST_F(CurrenciesTest, ActionPointsRecoverUntilTheyAreFull) {
   player.AddAp(-21);  // the countdown starts here
   pass(300);
   EXPECT_EQ(left, std::pair(60, 60));
+
+  wallTime += std::chrono::hours(10);
+  player.AddAp(-4);  // before the countdown notices that the device has slept
+  pass(10);
+  EXPECT_EQ(player.ap(), 56) << "the sleep doesn't refill points that were spent afterwards";
 }
 
 TEST_F(CurrenciesTest, HigherLevelsAndRanksIncreaseThePointCapacity) {
