@@ -55,9 +55,9 @@ void showDetails(const Building& info) {
       boxed(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
 }
 
-Global<Subscription> nextOpening;
+Global<Subscription> nextOpening;  // waits until a screen is open
 
-// Opens the shop. As soon as a screen is open, which normally is the shop, reports the shop's category.
+// Opens the shop. As soon as any screen is open, which normally is the shop itself, reports the shop's category.
 template <ShopType kKind>
 void showSpecialShop(const Building&) {
   constexpr const char* kShop = "Panel_SpecialShop";

@@ -123,7 +123,7 @@ void PlayerData::addPoints(std::string_view code, int32_t num) {
 void PlayerData::AddEp(int32_t num) { addPoints(TokenType::Pnt_EP, num); }
 void PlayerData::AddFp(int32_t num) { addPoints(TokenType::Pnt_FP, num); }
 void PlayerData::AddAp(int32_t num) {
-  if (num < 0) RecoverManager::Of(TokenType::Pnt_AP)->RefillDue();
+  if (num < 0) RecoverManager::Of(TokenType::Pnt_AP)->RefillDue();  // otherwise the next check could fail wrongly
   if (static_cast<int64_t>(ap()) + num < 0) {
     EventHelper::DoException("Ap值减成负了");
     num = -ap();
