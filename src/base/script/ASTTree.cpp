@@ -90,6 +90,8 @@ NodeRef Parser::parse() {
     case TokenType::tokRightParen:
     case TokenType::tokRightBracket:
     case TokenType::tokRightBrace: return unexpected();
+    case TokenType::tokBool:
+    case TokenType::tokNil: break;  // the lexer never creates these
   }
   return {};
 }
