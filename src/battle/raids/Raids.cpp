@@ -1,5 +1,6 @@
 #include "raids/Raids.h"
 
+#include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "assets/SoundManager.h"
@@ -7,7 +8,6 @@
 #include "heroes/BuildingAddress.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
-#include "net/HttpMessage.h"
 #include "net/Messages.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
@@ -145,8 +145,8 @@ void Raids::Replay(const std::string& rootName) {
 
 // The service has stored the log of the raid: the texts that BattleLog sends.
 void Raids::Watch(const std::string& reportId) {
-  HttpMessage::RequestHttp(ServerPath::GetBattleLog({reportId}), HttpMethods::Get, "",
-      Callback<const std::string&>([](const std::string& answer) {
+  CommonMessageHandle::Instance().GetHttp(
+      ServerPath::GetBattleLog({reportId}), Callback<const std::string&>([](const std::string& answer) {
         reportIfDamaged([&] {
           const Json kept = parseJson(answer, "the log of a battle");
           if (!member(kept, "city")) throw Error("The service no longer has this replay");

@@ -40,6 +40,10 @@ const PlayerDataReset kReturnScreens({.clear = [] {
 
 }  // namespace
 
+CommonMessageHandle::CommonMessageHandle() {
+  PlayerInfo::Instance().OnLogout += {this, &CommonMessageHandle::handleOnLogout};
+}
+
 void CommonMessageHandle::SendOnC2S_Return_Home() {
   KvEventManager::Inst().CallEvent("BattleScene.GoHome");
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), {this, &CommonMessageHandle::handleReturnHome});
@@ -81,7 +85,7 @@ void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
   EventHelper::Do(std::exchange(onCityLoaded_, nullptr));
 }
 
-void CommonMessageHandle::look(const std::string& address, const Callback<const std::string&>& answered) {
+void CommonMessageHandle::GetHttp(const std::string& address, const Callback<const std::string&>& answered) {
   pending_.insert(address);
   HttpMessage::RequestHttp(address, "GET", "", [=, this](const std::string& answer) {
     if (pending_.erase(address) > 0) answered(answer);
@@ -91,13 +95,13 @@ void CommonMessageHandle::look(const std::string& address, const Callback<const 
 void CommonMessageHandle::RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId) {
   isCityBattle_ = isCityBattle;
   selectMissonListId_ = missionListId;
-  look(addressOf(ServerPath::VisitPlayer, userLongId), [](const std::string& city) {
+  GetHttp(addressOf(ServerPath::VisitPlayer, userLongId), [](const std::string& city) {
     PlayerInfo::Instance().InitFormVisitPlayerJson(ServerJsonPackage(city), &showCity);
   });
 }
 
 void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown) {
-  look(addressOf(ServerPath::VisitRecord, userLongId), [shown](const std::string& text) {
+  GetHttp(addressOf(ServerPath::VisitRecord, userLongId), [shown](const std::string& text) {
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");
     TypeConverter<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);

@@ -15,6 +15,8 @@ namespace Ostra {
 // Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public CallbackReceiver {
 public:
+  CommonMessageHandle();
+
   Event<> OnC2S_Return_Home;  // raised when the player returns to their own city, e.g. after a visit or a battle
 
   void SendOnC2S_Return_Home();
@@ -40,11 +42,14 @@ public:
   };
   void RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown);
 
+  // Asks a web service for something that the player wants to see, such as a city or a replay. An answer that arrives
+  // after a logout is ignored. If an address is asked again before its first answer, only that answer is handled.
+  void GetHttp(const std::string& address, const Callback<const std::string&>& answered);
+
 private:
-  // Asks the web service. If an address is asked again before its first answer, only that answer is handled.
-  void look(const std::string& address, const Callback<const std::string&>& answered);
   void handleReturnHome(const ServerJsonPackage& reply);
   void goHome();
+  void handleOnLogout() { pending_.clear(); }
   void handleOnLoadFinished(KvLib::GameSceneType);
 
   std::set<std::string> pending_;  // addresses that haven't answered yet

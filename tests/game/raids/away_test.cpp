@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "buildings/BuildingData.h"
 #include "fighters/BattleUnits.h"
@@ -46,6 +47,13 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   while (!battleState().isBattleOver) step();
   EXPECT_EQ(battleState().BattleStar, reports[0].stars);
   comeHome();
+
+  tap("Button_Reports");
+  tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
+  GameHelper::LogoutAndReloadLoginScene();  // before the service has sent the replay
+  waitFor("Panel_LoginWindow");
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(KvLib::GameSceneManager::Instance().PreviousSceneType(), KvLib::GameSceneType::LoginScene);
 
   tap("Button_Reports");
   tap("复仇");
