@@ -20,8 +20,8 @@ public:
   void update();
 
   // Returns the graphics at this pixel, front to back. Leaves out graphics that are clipped or inactive, or that let
-  // touches pass through. The object of the first graphic, or an ancestor, receives the event. Returns
-  // nothing outside the screen, where new windows wait until they are ready.
+  // touches pass through. The object of the first graphic, or an ancestor, receives the event. Returns nothing outside
+  // the screen, where new windows wait until they are ready.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
   // Fingers and buttons that are held down now won't click when they are released: they count as drags.

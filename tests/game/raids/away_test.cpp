@@ -48,9 +48,10 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   EXPECT_EQ(battleState().BattleStar, reports[0].stars);
   comeHome();
 
+  // If the player is logged out before the service has sent the replay, it doesn't open any more.
   tap("Button_Reports");
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
-  GameHelper::LogoutAndReloadLoginScene();  // before the service has sent the replay
+  GameHelper::LogoutAndReloadLoginScene();
   waitFor("Panel_LoginWindow");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_EQ(KvLib::GameSceneManager::Instance().PreviousSceneType(), KvLib::GameSceneType::LoginScene);
