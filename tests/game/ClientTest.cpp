@@ -27,6 +27,7 @@
 #include "resources/Archive.h"
 #include "resources/ArchiveThread.h"
 #include "scenes/GameSceneManager.h"
+#include "state/BattleHooks.h"
 #include "tables/ExcelData.h"
 #include "ui/UIManager.h"
 #include "ui/UIRootScript.h"
@@ -45,6 +46,7 @@ constexpr auto kLongestRealWait = std::chrono::minutes(5);  // for busy machines
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a click blocks all buttons for a moment
+constexpr float kOutOfSight = 10000;    // height of a new screen until it has its layout and its content
 
 // Waits until all requested archives are open, so that a slow disk takes no game time.
 // It always waits for another thread. So on a busy machine, the service also gets more time for each frame.
@@ -87,6 +89,12 @@ std::string writtenOn(const Object& object) {
   if (const Ref<InputField> field = object.component<InputField>()) return field->text();
   const Ref<Text> text = object.component<Text>();
   return text ? text->text : "";
+}
+
+// Returns false for an object on a screen that has been created, but isn't visible yet.
+bool isOnScreen(const Object& object) {
+  const Ref<Object> parent = object.parent();
+  return object.transform.localPosition().y < kOutOfSight && (!parent || isOnScreen(*parent));
 }
 
 // Returns the object that handles a touch on this object.
@@ -135,6 +143,7 @@ ClientTest::ClientTest(std::function<void(const std::string&)> tell, const fs::p
 ClientTest::~ClientTest() = default;
 
 void ClientTest::followGuide(bool isOn) {
+  followsGuide_ = isOn;
   Json config = parseJson(*readFile("content/resources/GameConfig.json"), "the configuration");
   config.as_object()["JumpOverGuide"] = !isOn;
   replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
@@ -186,6 +195,7 @@ bool ClientTest::isWaiting() const {
 // time-outs count game time, so they would end too early if the frames took no time.
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
+    if (!followsGuide_) battleHooks().firstBattle = {};  // the client assigns it some frames after its start
     WorldTest::frames(1, kFrame);
     if (isHasty)
       finishOpeningArchives();
@@ -257,7 +267,11 @@ bool ClientTest::isInReach(const std::string& thing) const {
 }
 
 void ClientTest::waitFor(const std::string& thing) {
-  waitUntil([&] { return sees(thing); }, thing);
+  const auto isThere = [&] {
+    const Ref<Object> found = find(thing);
+    return found && isOnScreen(*found);
+  };
+  waitUntil(isThere, thing);
 }
 
 vec2 ClientTest::aim(const std::function<Ref<Object>()>& find, const std::string& what) {

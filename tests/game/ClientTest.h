@@ -35,7 +35,7 @@ protected:
 
   static const std::filesystem::path& packedContent();
 
-  // Turns the tutorial on or off, for clients that are started later.
+  // Turns the tutorial and its first battle on or off, for clients that are started later.
   void followGuide(bool isOn = true);
 
   // Starts the client. If a client is already running, it is closed first.
@@ -92,7 +92,7 @@ private:
   const std::shared_ptr<std::atomic<WallTime>> now_;
   LocalService::Options service_;
   std::unique_ptr<LocalService> local_;
-  bool isRunning_ = false;
+  bool isRunning_ = false, followsGuide_ = false;
   int framesOfWaiting_ = 0;
 };
 

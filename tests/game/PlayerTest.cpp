@@ -17,6 +17,7 @@
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
@@ -272,7 +273,8 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const Ref<BuildingInfo> building = buildingOf(codeName);
   const vec3 middle = building->transform().position() + vec3(building->gridW, 0, building->gridH) * 0.5f;
   const auto isSelected = [&] {
-    return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
+    const Ref<BuildingMenu> menu = BuildingMenu::Instance();  // hidden if the building's work has just ended
+    return menu && menu->object().active() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
   int drags = 0;
   const auto tapIt = [&] {  // drags the ground until the building is on the screen, then taps it

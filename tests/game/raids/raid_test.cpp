@@ -362,6 +362,7 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
+  waitFor("更强的对手");
   EXPECT_FALSE(sees("更弱的对手"));  // the player is in the lowest honour section
   tap("更强的对手");
   waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");

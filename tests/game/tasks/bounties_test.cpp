@@ -129,8 +129,7 @@ TEST_F(BountiesTest, RewardDoesntHideTheNewLevel) {
   open();
   tapFirst(kList, "Button_Take");
   waitFor("Panel_GetItem");
-  waitFor("Dialog_LevelUpInfo");
-  EXPECT_TRUE(isInReach("Dialog_LevelUpInfo"));
+  waitUntil([this] { return isInReach("Dialog_LevelUpInfo"); }, "the new level in front of the reward");
 }
 
 // When the bounty tasks are unlocked, the first board is free. A repeated unlock must not make the player pay for
