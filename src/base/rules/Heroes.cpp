@@ -132,31 +132,23 @@ NextUpgrade HeroUpgradeRules::mastery(const HeroProgress& hero, const std::strin
       return terms;
     }
     case MasteryPrice::Gems: terms.price = pricesOf(tables_, row->CostReq2); return terms;
-    case MasteryPrice::Experience: terms.price = {{"Tok", "Tok_Mastery", row->CostMasteryExp}}; return terms;
+    case MasteryPrice::Experience:
+      terms.masteryExperience = std::clamp(hero.masteryExperience, 0, row->CostMasteryExp);
+      terms.price = {{"Tok", "Tok_Mastery", row->CostMasteryExp - terms.masteryExperience}};
+      return terms;
   }
   return {};
 }
 
-std::pair<std::string, int32_t> HeroUpgradeRules::nextMastery(const HeroProgress& hero) const {
-  std::pair<std::string, int32_t> found;
-  int32_t lowest = std::numeric_limits<int32_t>::max();
+int32_t HeroUpgradeRules::masteryExperienceNeeded(const HeroProgress& hero) const {
+  int32_t lowest = std::numeric_limits<int32_t>::max(), needed = 0;
   for (const auto& [key, level] : hero.masteries) {
     const NextUpgrade terms = mastery(hero, key, MasteryPrice::Experience);
     if (!terms || terms->level > hero.level || level >= lowest) continue;
     lowest = level;
-    found = {key, terms->price.front().num};
+    needed = terms->masteryExperience + terms->price.front().num;
   }
-  return found;
-}
-
-int32_t HeroUpgradeRules::spendMasteryExperience(HeroProgress& hero, int32_t experience) const {
-  while (true) {
-    const auto [key, needed] = nextMastery(hero);
-    if (needed <= 0) return 0;
-    if (experience < needed) return experience;
-    experience -= needed;
-    ++hero.masteries[key];
-  }
+  return needed;
 }
 
 int32_t HeroProgress::masteryLevels() const {
@@ -269,6 +261,7 @@ std::vector<Price> HeroUpgradeRules::dismissal(const heroTableItem& kind) const 
 
 const MemberTable<HeroProgress> kHeroProgress = Members<&HeroProgress::kind, &HeroProgress::level, &HeroProgress::stars,
     &HeroProgress::breakthroughs, &HeroProgress::awakenings, &HeroProgress::fosterStair, &HeroProgress::fostered,
-    &HeroProgress::masteries, &HeroProgress::potential, &HeroProgress::draws, &HeroProgress::spentPotential>{};
+    &HeroProgress::masteries, &HeroProgress::potential, &HeroProgress::draws, &HeroProgress::masteryExperience,
+    &HeroProgress::spentPotential>{};
 
 }  // namespace Ostra::rules

@@ -37,6 +37,7 @@ struct HeroProgress {
   std::map<std::string, int32_t> masteries;  // levels by the id of the mastery
   std::map<std::string, int32_t> potential;  // spent potential points by stat
   int32_t draws = 0;                         // paid random distributions of potential points since the last reset
+  int32_t masteryExperience = 0;             // gained in battles, and not spent yet
 
   int32_t spentPotential() const;
   int32_t masteryLevels() const;  // sum of the levels of all masteries
@@ -70,11 +71,8 @@ public:
     return drawn > 0 && drawn <= potentialLeft(hero);
   }
 
-  // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left
-  // for the next time; 0 if no mastery can rise.
-  int32_t spendMasteryExperience(HeroProgress& hero, int32_t experience) const;
   // Returns the experience for the next level of the lowest mastery; 0 if no mastery can rise.
-  int32_t masteryExperienceNeeded(const HeroProgress& hero) const { return nextMastery(hero).second; }
+  int32_t masteryExperienceNeeded(const HeroProgress& hero) const;
 
   // The price of resetting a part of a hero's progress, and what the player gets back.
   struct Refund {
@@ -94,8 +92,6 @@ private:
   NextUpgrade fosterStair(const HeroProgress& hero) const;  // requires the hero's foster slots to be filled
   NextUpgrade mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const;
   NextUpgrade potential(const HeroProgress& hero) const;
-  // Returns the lowest mastery that can rise, and the experience for its next level.
-  std::pair<std::string, int32_t> nextMastery(const HeroProgress& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;

@@ -20,9 +20,10 @@ std::vector<Price> pricesOf(const TableProvider& tables, std::string_view reqLis
 
 struct UpgradeTerms {
   std::vector<Price> price;
-  int32_t cityLevel = 0;         // required level of the player
-  int32_t level = 0, stars = 0;  // required level and stars of the hero, soldier or piece of equipment
-  float chance = 1;              // probability of success, 0 to 1; a failed upgrade must be paid, too
+  int32_t masteryExperience = 0;  // experience that the hero itself pays, in addition to `price`
+  int32_t cityLevel = 0;          // required level of the player
+  int32_t level = 0, stars = 0;   // required level and stars of the hero, soldier or piece of equipment
+  float chance = 1;               // probability of success, 0 to 1; a failed upgrade must be paid, too
 
   bool isOpen(int32_t playersLevel, int32_t ownLevel, int32_t ownStars) const {
     return playersLevel >= cityLevel && ownLevel >= level && ownStars >= stars;

@@ -36,7 +36,7 @@ void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxEx
   MaxExp = curMaxExp;
   Level = NewLevel = oldLevel;
   const bool hasNext = MaxExp > 0;
-  LevelText->text = textOf("UI_Result_Mastery", {oldLevel});
+  LevelText->text = fmt::format("Lv{}", oldLevel);
   ExpText->text = fmt::format("{}/{}", oldExp, curMaxExp);
   ExpAddText->object().setActive(false);
   LevelText->object().setActive(hasNext);
@@ -69,7 +69,7 @@ void BattleResultHeroItem::showStep(float exp) {
   const int32_t gained = toInt(exp) / MaxExp;
   ExpBar->fillAmount = exp / static_cast<float>(MaxExp) - static_cast<float>(gained);
   if (std::exchange(NewLevel, Level + gained) == Level + gained) return;
-  LevelText->text = textOf("UI_Result_Mastery", {NewLevel});
+  LevelText->text = fmt::format("Lv{}", NewLevel);
   for (const Ref<Object>& effect : LevelUpEffects) effect->setActive(true);
   LevelText->transform().setLocalScale(vec3(kPop));
   scaleTo(LevelText->object(), vec3(1), kTime);

@@ -4,7 +4,6 @@
 
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroPropertyHelper.h"
-#include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "rules/CombatPower.h"
 #include "state/EquipmentModel.h"
@@ -71,19 +70,16 @@ std::string HeroHelper::GetActiveMasteryGongmingListID(const Masteries& masterie
 }
 
 MasteryExperienceGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
+  const int32_t before = hero.masteryExp;
+  hero.ChangeMasteryExp(experience);
   if (!hero.heroTableItem) return {};
-  const rules::HeroUpgradeRules growth(loadedTables());
-  const rules::HeroProgress before = HeroPropertyHelper::stateOf(hero);
-  const MasteryExperienceGain gain{.gained = experience,
-      .before = hero.masteryExp,
-      .needed = growth.masteryExperienceNeeded(before),
-      .levels = before.masteryLevels()};
-  rules::HeroProgress after = before;
-  hero.masteryExp = growth.spendMasteryExperience(after, hero.masteryExp + experience);
-  for (const auto& [mastery, level] : after.masteries)
-    if (const int32_t more = level - before.masteries.at(mastery); more > 0)
-      GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);
-  return gain.needed > 0 ? gain : MasteryExperienceGain{};
+  const rules::HeroProgress state = HeroPropertyHelper::stateOf(hero);
+  const int32_t needed = rules::HeroUpgradeRules(loadedTables()).masteryExperienceNeeded(state);
+  if (needed <= 0) return {};
+  return {.gained = experience,
+      .before = before % needed,
+      .needed = needed,
+      .levels = state.masteryLevels() + before / needed};
 }
 
 std::string HeroHelper::GetHeroTupoListID(int32_t quality, int32_t tupoCount) {

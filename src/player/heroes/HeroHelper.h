@@ -16,8 +16,9 @@ struct Equipment_resonateTableItem;
 
 // The mastery experience that a hero gained in a fight.
 struct MasteryExperienceGain {
-  // `before`: experience before the fight. `needed`: experience for the next level of the lowest mastery. `levels`: sum
-  // of all mastery levels before the fight. If no mastery can rise, all values are 0.
+  // `levels`: sum of all mastery levels before the fight, plus the levels that the hero's saved experience can buy.
+  // `before`: the rest of this experience. `needed`: experience for the next level of the lowest mastery. If no mastery
+  // can rise, all values are 0.
   int32_t gained = 0, before = 0, needed = 0, levels = 0;
 };
 
@@ -40,8 +41,7 @@ public:
   // Returns the id of the row for the resonance of all masteries; empty: no resonance.
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
-  // Gives the hero mastery experience. If it suffices, upgrades the hero's lowest masteries. If no mastery can rise,
-  // the experience is lost.
+  // Gives the hero mastery experience, unless its level is too low for masteries.
   static MasteryExperienceGain Learn(HeroData& hero, int32_t experience);
 
   // Returns the id of the row of the breakthrough; empty: no breakthrough.

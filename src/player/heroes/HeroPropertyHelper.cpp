@@ -71,7 +71,8 @@ rules::HeroProgress HeroPropertyHelper::stateOf(const HeroData& hero) {
       .fosterStair = hero.fosterStair,
       .masteries = levelsOf(hero.masteryMap),
       .potential = {hero.potentialMap.begin(), hero.potentialMap.end()},
-      .draws = hero.RefreshPotentialCount};
+      .draws = hero.RefreshPotentialCount,
+      .masteryExperience = hero.masteryExp};
   for (const auto& [slot, isFilled] : hero.fosterSlot)
     if (isFilled) state.fostered.insert(slot);
   return state;

@@ -190,6 +190,11 @@ Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name
   if (way.kind == HeroUpgrade::Level || way.kind == HeroUpgrade::Star) offer.name = textOf(hero->NameTextID);
   if (way.kind == HeroUpgrade::Potential) offer.needs(bool(next), "UI_Potential_None");
   offerUpgrade(offer, next, state.level, state.stars);
+  if (next && next->masteryExperience > 0)  // the hero pays a part of the price itself
+    for (CostLine& cost : offer.costs) {
+      cost.num += next->masteryExperience;
+      cost.has += state.masteryExperience;
+    }
   if (way.kind == HeroUpgrade::Potential) {
     for (const Potential& each : potential(hero))
       offer.info += gainOf(each.stat, 0, each.each * static_cast<float>(each.held));
@@ -245,10 +250,11 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
     case HeroUpgrade::Potential: return;  // upgraded by drawPotential and acceptPotential instead
     case HeroUpgrade::Mastery: break;
   }
+  const int32_t experience = upgradeRules().next(HeroPropertyHelper::stateOf(*hero), upgrade)->masteryExperience;
   const C2S_Hero_Mastery_Upgrade request{id, upgrade.which, std::to_string(static_cast<int32_t>(upgrade.price)), 1};
   BuildingAddress::heroTraining().ask<UpgradeResult>(request, [=](const UpgradeResult& attempt) {
     if (attempt.state == UpgradeResult::kWorked)
-      store().ChangeHeroMastery(id, upgrade.which, 1, 0);
+      store().ChangeHeroMastery(id, upgrade.which, 1, -experience);
     else
       screens().DriftAlertName("UI_Step_Failed");
     done();

@@ -455,7 +455,7 @@ TEST_F(Raids, SurpriseAttackCostsItsItemAndWorksOnce) {
   EXPECT_THROW(send("C2S_Sneak_Raid", {"Ite_sneak_3"}), Refusal);
 }
 
-TEST_F(Raids, HeroesOfTheLineupGainMastery) {
+TEST_F(Raids, HeroesOfTheLineupGainExperienceForTheirMasteries) {
   const JsonArray heroes{{{"instanceId", 1000000}, {"codeName", "Her_yunque"}, {"level", 21}},
       {{"instanceId", 1000001}, {"codeName", "Her_yunque"}, {"level", 21}},
       {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 9}}};
@@ -467,17 +467,19 @@ TEST_F(Raids, HeroesOfTheLineupGainMastery) {
     now += seconds(60);
     EXPECT_EQ(log(4, result(3, 0, 0)).back().at("data").at("heroMasteryExp"), 30);
   }
-  const auto learnt = [&](size_t hero) {
+  const auto experience = [&](size_t hero) {
     const Json told = thing(10002).at("heros").at(hero);
-    int32_t levels = 0;
-    for (const auto& mastery : told.at("masteryMap").as_object())
-      levels += mastery.value().at("level").to_number<int32_t>();
-    const Json* const rest = told.as_object().if_contains("masteryExp");
-    return std::pair(levels, rest ? rest->to_number<int32_t>() : 0);
+    const Json* const gained = told.as_object().if_contains("masteryExp");
+    return gained ? gained->to_number<int32_t>() : 0;
   };
-  EXPECT_EQ(learnt(0), std::pair(1, 20));
-  EXPECT_EQ(learnt(1), std::pair(0, 0)) << "the hero isn't in the lineup";
-  EXPECT_EQ(learnt(2), std::pair(0, 0)) << "the hero's level is too low";
+  EXPECT_EQ(experience(0), 120);
+  EXPECT_EQ(experience(1), 0) << "the hero isn't in the lineup";
+  EXPECT_EQ(experience(2), 0) << "the hero's level is too low";
+  // The hero pays for a level with its own experience. The player would have to pay the rest.
+  const std::vector<std::string> upgrade = {"1000000", "Mastery_MaxHP", "3", "1"};
+  EXPECT_EQ(pushes(send("C2S_Hero_Mastery_Upgrade", upgrade)), "");
+  EXPECT_EQ(experience(0), 20);
+  EXPECT_THROW(send("C2S_Hero_Mastery_Upgrade", upgrade), Refusal);
 }
 
 TEST_F(Raids, ImpossibleRaidResultsAreRefused) {

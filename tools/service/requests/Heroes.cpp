@@ -28,6 +28,7 @@ rules::HeroProgress stateOf(const City& city, const JsonObject& hero) {
   for (const auto& points : hero.at(key::kPotential).as_object())
     state.potential[points.key()] = points.value().to_number<int32_t>();
   state.draws = number(hero, key::kPotentialDraws);
+  state.masteryExperience = number(hero, key::kMasteryExp);
   return state;
 }
 
@@ -40,6 +41,7 @@ void storeState(JsonObject& hero, const rules::HeroProgress& state) {
   hero[key::kAwakenings] = state.awakenings;
   hero[key::kFosterStair] = state.fosterStair;
   hero[key::kPotentialDraws] = state.draws;
+  hero[key::kMasteryExp] = state.masteryExperience;
   for (auto& slot : hero[key::kFosterSlots].as_object()) slot.value() = state.fostered.contains(slot.key());
   for (const auto& [key, level] : state.masteries) hero[key::kMasteries].as_object()[key] = {{key::kLevel, level}};
 }
@@ -53,6 +55,7 @@ bool upgradeHero(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int
   for (; risen < times; ++risen) {
     const rules::NextUpgrade step = rules::HeroUpgradeRules(city.tables).next(state, rise);
     city.payUpgrade(step, state.level, state.stars);
+    state.masteryExperience -= step->masteryExperience;
     if (!city.tryUpgrade(step)) break;
     rise.apply(state);
   }
@@ -64,16 +67,12 @@ bool upgradeHero(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int
 }  // namespace
 
 void addFightExperience(City& city, int32_t experience) {
-  const rules::HeroUpgradeRules growth(city.tables);
   const JsonArray& lineup = listIn(groupIn(city.stored, field::kAttackers), key::kLineupHeroes);
   for (Json& each : city.heroes()) {
     const auto isThisHero = [&](const Json& place) { return place.at(key::kHeroId) == each.at(key::kId); };
-    if (std::ranges::none_of(lineup, isThisHero)) continue;
     JsonObject& hero = each.as_object();
-    completeHero(city.tables, hero);
-    rules::HeroProgress state = stateOf(city, hero);
-    hero[key::kMasteryExp] = growth.spendMasteryExperience(state, number(hero, key::kMasteryExp) + experience);
-    storeState(hero, state);
+    if (std::ranges::any_of(lineup, isThisHero) && number(hero, key::kLevel) >= city.global("MASTERY_HERO_LEVELS"))
+      addTo(hero, key::kMasteryExp, experience);
   }
 }
 
