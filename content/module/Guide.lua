@@ -105,6 +105,10 @@ end
 
 function PlayerGuideManager:Choose()
   self.lesson = nil
+  -- During a visit, the lessons would be compared with the visited player's data. This data is there from the moment
+  -- when IsMyCity is false until IsMyCityReal is true again.
+  local player = native.PlayerInfo.Instance()
+  if not player:IsMyCity() or not player:IsMyCityReal() then return end
   for _, lesson in ipairs(Lessons) do
     if not self:IsFinishedPlayerGuide(lesson.id) and holds(lesson.after) then
       if lesson.over and holds(lesson.over) then

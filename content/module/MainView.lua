@@ -125,12 +125,13 @@ function Panel_PlayerMainView:ShowNextStage()
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
   local size = plate:component("RectTransform")
-  -- The bar is only as wide as its text, because the icons above the city's buildings avoid its area.
+  -- The bar is only as wide as its text.
   size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}
 end
 
 function Panel_PlayerMainView:ShowExploits()
   local player = self.player
+  local id = native.PlayerInfo.Instance():IsMyCity() and player:UserLongId() or native.Duels.host()
   native.CommonMessageHandle.Instance():RequestVisitRecord(
-    player:UserLongId(), 0, 0, player:name(), player:privilege(), 0, player:Title(), player:Head())
+    id, 0, 0, player:name(), player:privilege(), 0, player:Title(), player:Head())
 end

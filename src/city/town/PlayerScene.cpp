@@ -254,8 +254,9 @@ void PlayerScene::handleOnTitleChange() {
   GameMapManager::Instance().ChangeWallTexture(TableHelper::GetWallTextureName(player().Title()));
 }
 
+// When a visit begins, the artefact is already the other player's, but the scene still shows the player's own city.
 void PlayerScene::handleOnShenqiUpdate() {
-  if (!PlayerInfo::Instance().IsMyCityReal()) return;
+  if (!PlayerInfo::Instance().IsMyCityReal() || !PlayerInfo::Instance().IsMyCity()) return;
   for (const auto& [guid, building] : ground().BuildingList) {
     if (building->CodeName != "Shenqi" || !building->buildingInfo) continue;
     if (const auto shown = building->buildingInfo->object().componentBelow<ShenQiBuildingScript>(Search::All))

@@ -20,8 +20,8 @@ struct PveDataStore {
   OrderedMap<std::string, MapDataVo> MapDataDic;
 };
 
-// The player's results in the levels outside the city, which are rows of PVE_LEVEL. They are read with each city that
-// is loaded, so during a visit they belong to the visited player.
+// The player's results in the levels outside the city, which are rows of PVE_LEVEL. A visited city has no results, so
+// the player's own stay during a visit.
 class PveData : public Singleton<PveData> {
 public:
   void InitPveMapData(const Json& city);

@@ -63,6 +63,8 @@ void Duels::visit(int64_t player, const std::string& from) {
 
 void Duels::visitFor(const std::string& mission, int64_t player) { visitCity(player, mission); }
 
+int64_t Duels::host() { return visited->host; }
+
 bool Duels::canAttack() {
   return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
          rules::mayDuel(visited->own, {visited->host, GameUtility::playerProgress().hall});
@@ -91,6 +93,6 @@ void Duels::attack() {
 }
 
 const MemberTable<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,
-    &Duels::visitFor, &Duels::canAttack, &Duels::attack>{};
+    &Duels::visitFor, &Duels::host, &Duels::canAttack, &Duels::attack>{};
 
 }  // namespace Ostra

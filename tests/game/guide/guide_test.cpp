@@ -1,5 +1,6 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
+#include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
@@ -135,6 +136,28 @@ TEST_F(GuideTest, GuideContinuesAfterEachInterruption) {
   EXPECT_GT(seen.size(), 12u);
   waitUntil([this] { return finishedLessons() >= kLessons; }, "the service to get all finished lessons");
   EXPECT_EQ(finishedLessons(), kLessons);
+}
+
+// The client reads a visited city into the same data as the player's own. Bob's results mustn't finish a lesson. After
+// the visit, they mustn't allow a repair of the gate either, because the service would refuse it.
+TEST_F(GuideTest, NewPlayerKeepsTheirOwnProgressAfterAVisit) {
+  local().player("bob", R"({"pveLevelVO": {"PVE_1": {"pveLevelId": "PVE_1", "star": 3, "battleTime": 0}},
+      "buildingLineUp": {"1": []},
+      "instances": [{"instanceId": 10000, "level": 2}, {"codename": "FeiTing", "pos": {"x": 33, "y": 10}}]})");
+  const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6"};
+  enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
+  const auto bob = local().remembered("accounts.bob.id").to_number<int64_t>();
+  CommonMessageHandle::Instance().RequestVisitPlayer(bob * 10'000'000 + 1, false, "");
+  waitFor("回城");
+  step(60);
+  tap("回城");
+  waitFor("Panel_PlayerMainView/Button_Build");
+  step(60);
+  EXPECT_EQ(finishedLessons(), 0);
+  EXPECT_FALSE(PlayerInfo::Instance().EditBuildGroupList.contains("1"));
+  tapBuilding("GateRuin");
+  tap("修复");
+  waitFor("Dialog_BuildingBattle/Button_OK");
 }
 
 TEST_F(GuideTest, GuideDoesntReplaceTheBuildingThatThePlayerSelected) {

@@ -28,6 +28,14 @@ TEST_F(DuelsTest, RankingShowsTheBattleStatisticsOfEachPlayer) {
   EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
 }
 
+TEST_F(DuelsTest, PortraitInAVisitedCityShowsTheStatisticsOfItsPlayer) {
+  const std::string first = RankLists::Instance().of(RankKind::Plunder).players.front().UserName;
+  tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
+  waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best player");
+  tap("Panel_PlayerMainView/Button_Player");
+  EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
+}
+
 TEST_F(DuelsTest, OpponentInTheDuelListCanBeChallenged) {
   const int32_t tries = Duels::triesLeft();
   tap("Panel_Rank/Button_Duel");

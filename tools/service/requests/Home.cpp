@@ -67,6 +67,9 @@ JsonObject shownToOthers(City& city) {
   for (const CityDataField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
     shown[own] = JsonArray();
   shown[field::kGoods] = {{"goods", JsonArray()}};
+  // After the visit, the client keeps the values of these members if the visitor's own city doesn't have them.
+  shown[field::kLayouts] = nullptr;
+  for (const CityDataField own : {field::kLevels, field::kExamined}) shown.erase(own);
   return shown.clientData();
 }
 
