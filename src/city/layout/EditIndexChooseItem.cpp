@@ -1,7 +1,8 @@
 #include "layout/EditIndexChooseItem.h"
 
+#include "account/PlayerInfo.h"
+#include "camera/CameraMove.h"
 #include "core/WEFTHelper.h"
-#include "ground/Ground.h"
 #include "layout/EditModelBuildItem.h"
 #include "ui/Screens.h"
 
@@ -26,20 +27,14 @@ void EditIndexChooseItem::RefreshInfo() {
 }
 
 void EditIndexChooseItem::showBuildings(const Layouts::Layout& layout) {
-  constexpr float kGrown = 1.7f;  // scale of the icons, so that the player can recognise them
   size_t icon = 0;
-  for (const Layouts::Building& each : Layouts::Movable()) {
-    const std::optional<ivec2> place = Layouts::PositionIn(layout, *each);
-    if (!place) continue;
-    const vec2 size(each->gridW, each->gridH), iconSize = kGrown * glm::abs(getPos(size) - getPos(vec2(0)));
-    // Largest distance from the centre; further outside, the icon would be cut off.
-    const vec2 farthest = (BuildIconList->size() - iconSize) * 0.5f;
+  for (const GameData::EditBuildData& entry : layout.EditBuildList) {
+    const Layouts::Building building = city().GetByBuildID(entry.instanceId);
+    if (!building) continue;
     const Ref<Image> tiny =
         WEFTHelper::GetChildComponentAndAddChild<Image>(&BuildIconList->object(), BuildTinyIcon, icon++);
-    tiny->sprite = EditModelBuildItem::IconOf(*each);
-    RectTransform& rect = RectTransform::of(tiny->object());
-    rect.setAnchoredPosition(glm::clamp(getPos(vec2(*place) + size * 0.5f), -farthest, farthest));
-    rect.setSizeDelta(iconSize);
+    tiny->sprite = EditModelBuildItem::IconOf(*building);
+    RectTransform::of(tiny->object()).setAnchoredPosition(getPos(entry.x, entry.y));
   }
   WEFTHelper::SetChildActive(&BuildIconList->object(), icon, false);
 }
@@ -49,11 +44,18 @@ void EditIndexChooseItem::label(Ref<Object> badge, Ref<Text> text, const char* i
   text->text = textOf(id);
 }
 
-// Returns the position of a cell relative to the centre of the small map. The map is oriented like the view of the
-// camera: x points up, y to the left.
-vec2 EditIndexChooseItem::getPos(vec2 cell) const {
-  const vec2 part = cell / vec2(ground().Grid_X, ground().Grid_Y) - 0.5f;
-  return vec2(-part.y, part.x) * BuildIconList->size();
+// Returns the position of a cell in the small map. The map shows the city as the camera sees it: x points up, y to the
+// left.
+vec2 EditIndexChooseItem::getPos(int32_t x, int32_t y) {
+  constexpr vec2 kFirstCell(115, 10);
+  constexpr float kWidth = -150;  // from the first cell to the cell 40, 30
+  const Camera& camera = *CameraMove::Instance()->GetCamera();
+  const auto seen = [&](int32_t px, int32_t py) {
+    const ScreenSize& screen = service<ScreenSize>();
+    return vec2(camera.worldToScreen({px, 0, py})) / vec2(screen.width, screen.height);
+  };
+  const vec2 first = seen(0, 0);
+  return kFirstCell + (seen(x, y) - first) * (kWidth / (seen(40, 30).x - first.x));
 }
 
 void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {

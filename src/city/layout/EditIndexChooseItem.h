@@ -27,7 +27,7 @@ public:
 private:
   void showBuildings(const Layouts::Layout& layout);
   void label(Ref<Object> badge, Ref<Text> text, const char* id);
-  vec2 getPos(vec2 cell) const;
+  static vec2 getPos(int32_t x, int32_t y);
 };
 
 }  // namespace Ostra

@@ -35,8 +35,6 @@ void EditIndexChooseScript::OnUIEvent_ChooseItem(int32_t index) {
 void EditIndexChooseScript::RefreshPanelInfo() {
   for (const Ref<EditIndexChooseItem>& item : ItemList) item->RefreshInfo();
   Text_CurSelectIndex->text = textOf("UI_EditModel_28", {curSelectIndex_ + 1});
-  const bool isThere = Layouts::Saved(curSelectIndex_).has_value();
-  for (const Ref<GameButton>& button : {Button_Copy, Button_Set}) button->SetButtonEnable(isThere);
 }
 
 void EditIndexChooseScript::setCopying(bool isCopying) {

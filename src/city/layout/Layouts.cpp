@@ -213,7 +213,7 @@ void Layouts::Use(int32_t index) {
 
 void Layouts::SetInUse(const Layout& layout) {
   cacheSaved(InUse(), layout);
-  Edited(InUse()) = {};
+  Edited(InUse()) = {.IsEdit = Edited(InUse()).IsEdit};
 }
 
 }  // namespace Ostra

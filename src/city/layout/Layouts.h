@@ -31,8 +31,8 @@ struct Layouts {
   static int32_t InUse();
   static std::optional<Layout> Saved(int32_t index);  // none: no layout is saved under this index
   static Layout OfCity();                             // the current positions in the city
-  // Returns the buildings that have a position in a layout. The gate, the walls between the terraces, obstacles and
-  // heroes outside the gate don't belong to a layout.
+  // Returns the buildings that have a position in a layout. The gate, the walls between the terraces and obstacles
+  // don't belong to a layout.
   static std::vector<Building> Movable();
 
   static Problems CheckBuildListCouldUse(const Layout& layout);

@@ -1,8 +1,9 @@
 #include "layout/Panel_EditModelCtrl.h"
 
-#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "town/BuildingBuilder.h"
+#include "town/BuildingObjects.h"
+#include "town/CityPeople.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -21,10 +22,10 @@ const std::string& kindOf(const BuildingData& building) {
 void placeAt(BuildingInfo& building, ivec2 place) {
   building.data->PosX = place.x;
   building.data->PosY = place.y;
-  building.gridInfo = GridQueries::GetGridInfo(place.x, place.y, true);
-  building.transform().setLocalPosition({place.x, 0, place.y});
+  BuildingObjects::putBack(building);
   BuildingBuilder::SetBuildingActiveState(building, true);
   building.setBuilding();
+  CityPeople::ShenjiangAI(true, building);
 }
 
 }  // namespace
@@ -158,8 +159,11 @@ void Panel_EditModelCtrl::handleOnPullDownBuilding(Building building) {
 
 void Panel_EditModelCtrl::handleOnPullBackBuilding(Building building) {
   if (curIndex_ == Layouts::kNone) return;
-  if (Layouts::PositionIn(Layouts::Edited(curIndex_), *building)) Layouts::Remove(curIndex_, *building);
-  addToIconMap(building);
+  std::vector<Building>& waiting = tray_[kindOf(*building)];
+  if (std::ranges::count(waiting, building) == 0) {
+    Layouts::Remove(curIndex_, *building);
+    waiting.push_back(building);
+  }
   refreshPanel();
 }
 
@@ -174,9 +178,8 @@ void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
 
 void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
   builder().ResetBuilding();
-  screens().Confirm(textOf("UI_EditModel_31"), textOf("UI_EditModel_32"),
-      {this, &Panel_EditModelCtrl::handleOnButton_SaveClick}, textOf("UI_EditModel_Save"),
-      textOf("UI_EditModel_DontSave"));
+  screens().Confirm(
+      textOf("UI_EditModel_31"), textOf("UI_EditModel_32"), {this, &Panel_EditModelCtrl::handleOnButton_SaveClick});
 }
 
 void Panel_EditModelCtrl::handleOnButton_SaveClick(bool accepted) {

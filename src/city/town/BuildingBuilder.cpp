@@ -256,10 +256,12 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   building->gridInfo = before;
 }
 
-// If the finger is over a hero position before the gate, moves the altar there. In a layout, defenders stay inside the
-// city. Returns whether the altar can stay at its current position.
+// If the finger is over a hero position before the gate, moves the altar there. In a layout, this position must be
+// free, because an altar doesn't replace another one there. Returns whether the altar can stay at its current position.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
-  const int32_t index = CurrentScene::scene_status() == GameSceneType::EditScene
+  const bool isLayout = CurrentScene::scene_status() == GameSceneType::EditScene;
+  const Ref<BuildingInfo> other = isLayout ? altarBeforeGate() : nullptr;
+  const int32_t index = other && other.get() != &altar
                             ? -1
                             : GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   BuildingObjects::PlaceBeforeGate(altar, index);

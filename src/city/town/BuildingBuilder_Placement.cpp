@@ -39,7 +39,10 @@ bool BuildingBuilder::ConfirmBuild() {
   if (!selected_ || !selected_->gridInfo) return false;
   const Ref<BuildingInfo> building = selected_;
   BuildingData& record = *building->data;
-  if (const auto hero = CityPeople::heroOf(*building); hero && !IsEditModel()) {
+  const bool isLayout = CurrentScene::scene_status() == KvLib::GameSceneType::EditScene;
+  const auto hero = CityPeople::heroOf(*building);
+  if (hero && isLayout) CityPeople::leavePassage(*building);
+  if (hero && !IsEditModel()) {
     if (!PlayerInfo::Instance().IsMyCity() || !CityPeople::placeHero(*building, hero)) return false;
     ConfirmBuildResult(true);
     return true;
@@ -50,7 +53,7 @@ bool BuildingBuilder::ConfirmBuild() {
   const bool isEditor = GameConfigManager::IsGameEditor();
   if (isNewCreate_) BuildingObjects::moveTo(*building, building->gridInfo);  // it may be between two cells
 
-  if (CurrentScene::scene_status() == KvLib::GameSceneType::EditScene) {
+  if (isLayout) {
     EventHelper::Do(OnPullDownBuilding, building->data);
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
@@ -145,6 +148,7 @@ void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state)
   info->object().setActive(state);
   if (state) return SetOverflow(info, false);
   info->gridInfo = GridQueries::GetGridInfo(kTray, kTray, true);
+  info->ShenjiangIndex = 0;
   info->transform().setPosition({kTray, kTray, 0});
   info->data->PosX = info->data->PosY = kTray;
   info->setBuilding();

@@ -7,7 +7,6 @@
 #include "ground/Footprint.h"
 #include "ground/GridQueries.h"
 #include "rules/Buildings.h"
-#include "rules/Lineup.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBottomUnit.h"
 #include "town/BuildingBubble.h"
@@ -142,8 +141,6 @@ bool BuildingInfo::checkCanBuild() const {
   if (GameConfigManager::IsGameEditor() || !IsCanMove()) return true;
   if (!gridInfo) return false;
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
-  const bool isLayout = CurrentScene::scene_status() == KvLib::GameSceneType::EditScene;
-  if (isAltar && isLayout && rules::isBeforeGate({gridInfo->PX, gridInfo->PY})) return false;
   if (isAltar && !GridQueries::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
   if (!GridQueries::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
   for (int32_t x = 0; x < gridW; ++x) {

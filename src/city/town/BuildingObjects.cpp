@@ -228,13 +228,14 @@ void BuildingObjects::putBack(BuildingInfo& building) {
 }
 
 // Heroes of the second defence lineup store the number of their position before the gate. For all other heroes, the
-// position depends on the cell of the altar.
+// position depends on the cell of the altar. A hero in the gate's passage leaves it only for a battle.
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();
-  if (hero && helper)
-    PlaceBeforeGate(
-        altar, hero->defense2Status == 1 ? hero->FormationIndex() : helper->GetGateHeroPointIndex(*altar.gridInfo));
+  if (!hero || !helper) return;
+  const bool staysInside = CurrentScene::IsCityScene() && GridQueries::IsInBuildArea(*altar.gridInfo);
+  const int32_t nearest = staysInside ? -1 : helper->GetGateHeroPointIndex(*altar.gridInfo);
+  PlaceBeforeGate(altar, hero->defense2Status == 1 ? hero->FormationIndex() : nearest);
 }
 
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {

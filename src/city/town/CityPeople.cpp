@@ -179,6 +179,12 @@ void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
   BuildingObjects::CreateBuilding(record, true);
 }
 
+void CityPeople::leavePassage(BuildingInfo& altar) {
+  if (altar.ShenjiangIndex < 1)
+    BuildingObjects::PlaceBeforeGate(
+        altar, GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo, takenBeforeGate()));
+}
+
 bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   constexpr auto kDefend = BattleLineupType::Defend;
   constexpr const char* kNoRoom = "Panel_DriftMessage_BuildingHeroAllLimit";
@@ -187,15 +193,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     BuildingObjects::putBack(altar);
     return true;
   }
-  // A hero in the gate's passage defends from the nearest free position before the gate.
-  if (altar.ShenjiangIndex < 1 && rules::isBeforeGate({altar.gridInfo->PX, altar.gridInfo->PY})) {
-    const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo, takenBeforeGate());
-    if (index < 1) {
-      screens().DriftAlertName("Panel_DriftMessage_BuildingHeroBeforeGateLimit");
-      return false;
-    }
-    BuildingObjects::PlaceBeforeGate(altar, index);
-  }
+  leavePassage(altar);
   const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
   const bool isInside = !rules::isBeforeGate({x, y});
   Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);

@@ -38,6 +38,8 @@ public:
 
   // Returns the player's hero on the altar; null: the altar has none of the player's heroes.
   static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);
+  // Moves an altar from the gate's passage to the nearest free hero position before the gate, if there is one.
+  static void leavePassage(BuildingInfo& altar);
   // Updates the defence lineup after the player has placed an altar. If there is no room for the hero, tells the player
   // and returns false.
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);

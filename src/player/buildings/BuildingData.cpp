@@ -316,9 +316,8 @@ int32_t BuildingData::GetTransformState() const {
 }
 
 bool BuildingData::CoudldUseInEdit() const {
-  if (BuildingType == BuildingDataType::Decorate) return true;
-  const bool isBeforeGate = AssocHeroData && AssocHeroData->DefendsBeforeGate();
-  return BuildingType == BuildingDataType::Normal && !isBeforeGate && rules::canBeMoved(CodeName, false);
+  return BuildingType == BuildingDataType::Decorate ||
+         (BuildingType == BuildingDataType::Normal && rules::canBeMoved(CodeName, false));
 }
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }

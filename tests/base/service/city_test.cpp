@@ -432,9 +432,15 @@ TEST_F(ServiceCity, LayoutInUseFollowsMovedBuildings) {
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 9}, {"y", 9}}));
   send("C2S_Change_Building_LineUp", {"0", "-1"});
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 5}}));
+
+  send("C2S_Save_Building_LineUp", {"0", "10003,9,9"});
+  send("C2S_Change_Building_LineUp", {"0", "1000000,20,20"});  // refused: the defender would stand on the town hall
+  send("C2S_Building_Move", {"5", "6"}, kVault);
+  send("C2S_Change_Building_LineUp", {"0", "-1"});
+  EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 5}, {"y", 6}}));
 }
 
-TEST_F(ServiceCity, LayoutsDontChangeGateDefenders) {
+TEST_F(ServiceCity, LayoutMovesDefendersThroughTheGate) {
   const auto places = [this] {
     const JsonObject now = city();
     JsonArray all;
@@ -446,10 +452,14 @@ TEST_F(ServiceCity, LayoutsDontChangeGateDefenders) {
   send("C2S_Hanger_Add_Lineup", {"2", "1000000", "-3", "20", "1"});
   send("C2S_Hanger_Add_Lineup", {"2", other, "12", "12", "2"});
   send("C2S_Save_Building_LineUp", {"1", "10003,9,9"});
-  send("C2S_Change_Building_LineUp", {"1", other + ",6,15"});
-  EXPECT_THAT(places(), testing::UnorderedElementsAre(Json{{"x", -3}, {"y", 20}}, Json{{"x", 6}, {"y", 15}}));
-  send("C2S_Change_Building_LineUp", {"0", "-1"});
-  EXPECT_THAT(places(), testing::ElementsAre(Json{{"x", -3}, {"y", 20}}));
+  const auto apply = [&](const char* slot, const std::string& heroes) {
+    return send("C2S_Change_Building_LineUp", {slot, heroes}).back().at("data").at("code");
+  };
+  EXPECT_EQ(apply("1", "1000000,6,15-" + other + ",-3,20"), 200);
+  const JsonArray moved = places();
+  EXPECT_THAT(moved, testing::ElementsAre(Json{{"x", 6}, {"y", 15}}, Json{{"x", -3}, {"y", 20}}));
+  EXPECT_NE(apply("0", "1000000,-3,20-" + other + ",-3,20"), 200);  // otherwise a defender would be lost
+  EXPECT_EQ(places(), moved);
 }
 
 TEST_F(ServiceCity, SecondUseOfALawDoesntRaiseItsBonus) {

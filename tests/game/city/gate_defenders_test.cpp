@@ -146,40 +146,21 @@ TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
   EXPECT_EQ(defenders(), 2);
 }
 
-TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
-  enterCity(cityDefendedAt({0, 20}));
+TEST_F(GateDefenders, LayoutMovesADefenderThroughTheGate) {
+  const ivec2 inside(8, 19);
+  enterCity(cityDefendedAt(inside));
   editACopy();
   pullGateIntoSight();
-  frames(30);
-  const vec3 place = altar()->transform().position();
-  EXPECT_EQ(place, placeBeforeGate());
-  Finger().click(pixelIn(place));
-  frames(3);
-  EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
-  tap("批量收回");
-  Finger().click(pixelIn(place));
-  frames(3);
-  EXPECT_EQ(altar()->transform().position(), place);
-}
-
-// A layout moves a defender inside the city, but not through the gate.
-TEST_F(GateDefenders, LayoutEditorKeepsDefendersInside) {
-  const ivec2 before(8, 19), after(8, 27), passage(0, 23);
-  enterCity(cityDefendedAt(before));
-  editACopy();
-  pullGateIntoSight();
-  const auto place = [] { return ivec2(altar()->data->PosX, altar()->data->PosY); };
-  for (const vec3 outside : {placeBeforeGate(), cornerOf(passage)}) {
-    drag(cornerOf(before), outside);
-    EXPECT_EQ(place(), before);
-    BuildingBuilder::Instance()->ResetBuilding();
-  }
-  drag(cornerOf(before), cornerOf(after));
-  EXPECT_EQ(place(), after);
+  drag(cornerOf(inside), placeBeforeGate());
+  EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
   tap("Panel_EditModel/Button_Save");
   tap("Dialog_MessageUI/Button_OK");
   tap("EditIndexChoose/Button_Set");
   waitFor("布局已经生效，回到城里就能看到。");
+  tap("EditIndexChoose/Button_Close");
+  waitFor(kLord);
+  frames(30);
+  EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
 }
 
 }  // namespace Ostra

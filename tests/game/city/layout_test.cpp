@@ -6,6 +6,8 @@
 namespace Ostra {
 namespace {
 
+constexpr const char* kTakeBack = "BottomButtonGroup/shouhui";  // the list of buildings may cover its text
+
 class LayoutEditor : public PlayerTest {
 protected:
   static ivec2 placeOf(const char* codeName) {
@@ -31,7 +33,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   editACopy();
 
   tapBuilding("GoldMine");
-  tap("收回");
+  tap(kTakeBack);
   EXPECT_EQ(read("Content/Text_Num"), "x1");
   EXPECT_FALSE(sees("Panel_EditModel/Button_Save"));
   const Ref<Object> earth = findObject("MapCenter");
@@ -47,14 +49,14 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
 
   tap("EditIndexChoose/Button_Edit");
   tapBuilding("GoldMine");
-  tap("收回");
+  tap(kTakeBack);
   tap("Content/Text_Num");
   EXPECT_TRUE(sees("Content/Text_Num")) << "a tap doesn't place the building";
   pullOutTo(before);
   tap("Panel_EditModel/Button_Save");
-  EXPECT_EQ(
-      message(), "城市布局: 建筑都放好了。保存这个布局吗？\n正在使用的布局，不保存就会丢失改动。 [不保存] [保存]");
-  tap("不保存");
+  EXPECT_EQ(message(),
+      "城市布局: 建筑都放好了。保存这个布局吗？\n选“取消”就不保存。如果城市正在使用它，改动会丢失。 [取消] [确定]");
+  tap("Dialog_MessageUI/Button_Cancel");
   tap("EditIndexChoose/Button_Edit");
   EXPECT_FALSE(sees("Content/Text_Num"));
   tap("全部收回");
@@ -77,7 +79,7 @@ TEST_F(LayoutEditor, SelectedLayoutIsCopiedToAnotherSlot) {
   tap("EditIndexChoose/Button_Copy");
   tap("Slot_2/Button_Choose");
   tap("Slot_3/Button_Paste");
-  waitFor("粘贴到布局3吗？那里原有的布局会被覆盖。");
+  waitFor("粘贴到布局3吗？如果那里已有布局，会被覆盖。");
   tap("确定");
   waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
 }
@@ -90,10 +92,10 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   const auto savedPlace = [] { return Layouts::PositionIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
   editACopy();
   tapBuilding("GoldMine");
-  tap("收回");
+  tap(kTakeBack);
   pullOutTo(after);
   tap("Panel_EditModel/Button_Save");
-  tap("不保存");
+  tap("Dialog_MessageUI/Button_Cancel");
   EXPECT_EQ(savedPlace(), before);
   tap("EditIndexChoose/Button_Close");
   waitFor(kLord);
@@ -122,7 +124,7 @@ TEST_F(LayoutEditor, SavedLayoutCanBeUsedDespiteUnfinishedChanges) {
   enterCity();
   editACopy();
   tapBuilding("GoldMine");
-  tap("收回");
+  tap(kTakeBack);
   tap("Panel_EditModel/Button_DelaySave");
   tap("EditIndexChoose/Button_Set");
   EXPECT_EQ(message(), "城市布局: 没有保存的改动会丢失。是否放弃？ [取消] [确定]");
@@ -142,7 +144,7 @@ TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   tap("Panel_PlayerMainView/Button_Layout");
   tap("Slot_2/Button_Choose");
   tap("EditIndexChoose/Button_Set");
-  waitFor("有建筑放不下，或者还没有位置。请先编辑这个布局。");
+  waitFor("有建筑或守将放不下，或者还没有位置。请先编辑这个布局。");
   EXPECT_EQ(Layouts::InUse(), 0);
 
   tap("EditIndexChoose/Button_Edit");

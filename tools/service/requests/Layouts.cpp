@@ -16,8 +16,9 @@ namespace {
 JsonArray placesIn(std::string_view rest) {
   JsonArray places;
   while (!rest.empty()) {
-    // The id may be negative, so a "-" at the start isn't a separator.
-    const size_t end = std::min(rest.find('-', 1), rest.size());
+    // Ids and positions may be negative, so a "-" at the start or after a comma isn't a separator.
+    size_t end = 1;
+    while (end < rest.size() && (rest[end] != '-' || rest[end - 1] == ',')) ++end;
     const std::string_view entry = rest.substr(0, end);
     rest.remove_prefix(std::min(end + 1, rest.size()));
     const size_t first = entry.find(','), last = entry.rfind(',');
@@ -59,8 +60,7 @@ JsonArray currentLayout(City& city) {
 }
 
 // Puts the defenders at their positions in the layout. The request has these positions in `heroes`, because only the
-// client stores them; "-1": the layout has no defenders. The caller has already removed the defenders that stand in the
-// city.
+// client stores them; "-1": the layout has no defenders. The caller has already removed all defenders.
 void moveDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
@@ -69,8 +69,10 @@ void moveDefenders(City& city, const std::string& heroes) {
     const GameData::Pos pos{number(at, key::kX), number(at, key::kY)};
     city.hero(id);
     requirePosition(city, kDefenders, pos, 0);
-    changeLineup(
-        city, kDefenders, [&](rules::Lineup& defenders) { rules::addTo(defenders, {.heroId = id, .pos = pos}); });
+    changeLineup(city, kDefenders, [&](rules::Lineup& defenders) {
+      if (!rules::addTo(defenders, {.heroId = id, .pos = pos}))
+        throw Refusal("The layout has the hero {} twice, or another hero at its position", id);
+    });
   }
 }
 
@@ -97,14 +99,13 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = standing;
   try {
     if (!layouts.contains(asked.slot)) throw Refusal("There is no layout {}", asked.slot);
-    changeLineup(city, kDefenders, [](rules::Lineup& all) {
-      std::erase_if(all, [](const GameData::LineupHero& hero) { return !rules::isBeforeGate(hero.pos); });
-    });
+    changeLineup(city, kDefenders, [](rules::Lineup& all) { all.clear(); });
     applyPositions(city, layouts.at(asked.slot).as_array());
     moveDefenders(city, asked.heroes);
   } catch (const Refusal&) {  // for example, a new building is in the way: the client shows a message
     city.things() = before;
     city.stored[field::kDefenders] = defenders;
+    if (isInUse) layouts.erase(asked.slot);  // otherwise the next use would undo later moves in the city
     return {{"code", kMisfit}};
   }
   if (!isInUse) layouts[jsonText(inUse)] = standing;
