@@ -503,14 +503,6 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
   }
 }
 
-void BuildingBuilder::closeOutdatedMenu(Ref<BuildingInfo> building) {
-  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
-  if (selected_ == building && pressed_ != building)
-    DoBuilding(true);
-  else if (menu && menu->Building_info() == building)
-    menu->SetActive(false);
-}
-
 void BuildingBuilder::ShowBuildUI(bool show, Ref<BuildingInfo> follow) {
   const Ref<BuildingMenu> menu = BuildingMenu::Instance();
   if (!menu) return;

@@ -48,9 +48,6 @@ public:
   Ref<BuildingInfo> GetSelectBuilding() const { return selected_; }
   // Selects a building that the player drags out of the layout editor's list of unplaced buildings.
   bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);
-  // Call it when the contents of the building's menu are outdated. Closes the menu. If the finger doesn't hold the
-  // building, also ends the selection.
-  void closeOutdatedMenu(Ref<BuildingInfo> building);
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   // Colours the floor below the building, if the player can move it. The player can confirm the position only if the
   // colour is green.

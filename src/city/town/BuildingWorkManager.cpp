@@ -25,6 +25,7 @@
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingCombineManager.h"
+#include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "town/GateWall.h"
 #include "ui/Screens.h"
@@ -129,7 +130,8 @@ void BuildingWorkManager::StartUpgrade(const NotNull<BuildingData>& record) {
 }
 
 void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork end) {
-  if (end.tellsServer) builder().closeOutdatedMenu(info);
+  const Ref<BuildingMenu> menu = BuildingMenu::Instance();
+  if (end.tellsServer && menu && menu->Building_info() == info) menu->SetActive(false);  // its buttons are outdated
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, end);
   if (info->data->is_Creating == kUpgrade) finishUpgrade(info, end);

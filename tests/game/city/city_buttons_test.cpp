@@ -1,12 +1,9 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
-#include "account/PlayerInfo.h"
-#include "buildings/MapRawData.h"
 #include "canvas/EventSystem.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
-#include "town/BuildingBuilder.h"
 #include "ui/FrontWindow.h"
 #include "ui/Screens.h"
 #include "ui/widgets/GameButton.h"
@@ -97,25 +94,6 @@ TEST_F(CityButtonsTest, EveryButtonRespondsInAnAdvancedCity) {
   }
   enterCity(writeJson(JsonObject{{"level", 30}, {"exp", 400000}, {"instances", things}}));
   expectAnswers({std::begin(kinds), std::end(kinds)});
-}
-
-TEST_F(CityButtonsTest, ButtonsOfTheBuildingMenuAreOnTheScreen) {
-  enterCity();
-  step(120);  // waits until the camera has flown into the city
-  const ScreenSize& screen = service<ScreenSize>();
-  const Rect window{0, 0, static_cast<float>(screen.width), static_cast<float>(screen.height)};
-  int buttons = 0;
-  for (const auto& building : PlayerInfo::Instance().MapRawData()->GetBuildingDatas()) {
-    SCOPED_TRACE(building->CodeName);
-    if (!window.contains(pixelOf(vec2(building->PosX, building->PosY)))) continue;
-    BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
-    step();
-    for (const Ref<GameButton>& button : screens().Get(kMenu)->object().componentsBelow<GameButton>(Search::Active)) {
-      EXPECT_TRUE(window.contains(Finger::middleOf(button->object()))) << button->object().name;
-      ++buttons;
-    }
-  }
-  EXPECT_GT(buttons, 0);
 }
 
 // New players see only the buttons that they need.

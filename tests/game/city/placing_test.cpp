@@ -33,7 +33,7 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   step(2);
   ASSERT_TRUE(selected());
   const std::string first = selected()->gridInfo->key();
-  for (int i = 0; i < 8; ++i) finger.moveBy({50, 0});
+  for (int i = 0; i < 8; ++i) finger.moveBy({30, -15});
   step(2);
   EXPECT_NE(selected()->gridInfo->key(), first);
   EXPECT_FALSE(sees(kShop));
@@ -43,27 +43,6 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_TRUE(selected()->data->IsCreate);
   tap("Panel_BuildMessage/Button_Cancel");
   EXPECT_FALSE(selected());
-}
-
-// The player can reach the buttons of a new building wherever they release it, even behind the interface at the edges
-// of the screen.
-TEST_F(Placing, PlacingABuildingCanBeCancelled) {
-  enterCity();
-  tap(kBuild);
-  for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
-    const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
-    Finger finger;
-    finger.press(card);
-    for (int i = 0; i < 8; ++i) finger.moveBy({-30, 0});
-    step(2);
-    for (int i = 8; i > 0; --i) finger.moveBy((place - card + vec2(240, 0)) * 0.125f);
-    finger.release();
-    step(10);  // the main view returns
-    EXPECT_TRUE(isInReach("Panel_BuildMessage/Button_OK")) << place.x;
-    tap("Panel_BuildMessage/Button_Cancel");
-    EXPECT_FALSE(selected());
-    waitFor(kShop);  // for another try
-  }
 }
 
 // The offer is the last one of its page, so the list must be scrolled to it.

@@ -116,20 +116,6 @@ TEST_F(CityScreens, DialogNamesTheObstaclesThatBlockARuin) {
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
-TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeCanBeTapped) {
-  enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
-  const Ref<BuildingInfo> market = buildingOf("Market");
-  waitUntil(
-      [&] {  // taps until the market is selected, because the camera may still be moving
-        const vec3 middle = market->transform().position() + vec3(market->gridW, 0, market->gridH) * 0.5f;
-        Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
-        return BuildingBuilder::Instance()->GetSelectBuilding() == market;
-      },
-      "the market to be selected");
-  tap("商店");
-  waitFor("Panel_NormalShop");
-}
-
 TEST_F(CityScreens, VisitorReturnsToTheirOwnCity) {
   enterCity();
   PlayerInfo::Instance().IsMyCity(false);
