@@ -42,7 +42,7 @@ function Dialog_ShenqiInfo:Show()
   self.Text_Level.text = text("UI_Artefact_Grade", row.Grade, row.Level + 1)
   self.Text_Context.text = text("skill_info_Skill_shenqi")
   self.Text_OK.text = text("UI_Rise_Take")
-  self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, "icon_build_Shenqi")
+  self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, "icon_" .. row.ShowModelLow)
   self:Fill(self.List_Facts, self.Gifts(row, next), function(cell, gift)
     cell.Text_Name.text = gift.name
     cell.Text_Value.text = gift.now .. (gift.next ~= gift.now and " → <color=#87FF7E>" .. gift.next .. "</color>" or "")

@@ -194,11 +194,14 @@ bool isBody(const MeshRenderer& renderer) {
                               !renderer.sharedMaterials[0]->isSeeThrough());
 }
 
+// The game hides some parts of a model by moving them far away.
+bool isNear(const Object& part) { return glm::length(part.transform.localPosition()) < 1000; }
+
 void addTo(Rasterizer& rasterizer, const Object& object) {
   for (const Ostra::Ref<MeshRenderer>& renderer : object.components<MeshRenderer>())
     if (isBody(*renderer)) rasterizer.add(*renderer->mesh, object.transform.matrix(), renderer->color);
   for (const Ostra::Ref<Object>& child : object.children())
-    if (child->active()) addTo(rasterizer, *child);
+    if (child->active() && isNear(*child)) addTo(rasterizer, *child);
 }
 
 }  // namespace

@@ -311,6 +311,7 @@ constexpr AssetColumn kAssetColumns[] = {
     {"Unit_draft", "Icon*", "UnitDraftIcon"},
     {"UserArmor", "*Icon", "UserArmor"},
     {"UserPreciousStone", "Icon", "Stone"},
+    {"UserShenqi", "ShowModelHigh", "ParticleForBattle"},
     {"vip_levels", "IconVIP", "VipLevelIcon"},
     {"vip_levels", "IconEnter*", "VipEnter"},
 };

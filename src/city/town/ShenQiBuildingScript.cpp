@@ -25,17 +25,18 @@ void ShenQiBuildingScript::SetData(const std::string& shenqiListID, int32_t effe
 
 void ShenQiBuildingScript::showPedestal(const std::string& name) {
   constexpr vec3 kAway{-10000, 0, 0}, kHere{0};
-  if (lastPedestal_ && lastPedestal_->name == name) return;
-  if (lastPedestal_) lastPedestal_->transform.setLocalPosition(kAway);
+  if (lastShowShenqiDizuo && lastShowShenqiDizuo->name == name) return;
+  if (lastShowShenqiDizuo) lastShowShenqiDizuo->transform.setLocalPosition(kAway);
   const auto found = std::ranges::find_if(Dizuos, [&](const auto& each) { return each && each->name == name; });
-  lastPedestal_ = found == Dizuos.end() ? nullptr : *found;
-  if (!lastPedestal_) return Log::error("未找到{}", name);
-  lastPedestal_->transform.setLocalPosition(kHere);
+  lastShowShenqiDizuo = found == Dizuos.end() ? nullptr : *found;
+  if (!lastShowShenqiDizuo) return Log::error("未找到{}", name);
+  lastShowShenqiDizuo->transform.setLocalPosition(kHere);
 }
 
 void ShenQiBuildingScript::Hide() { WEFTHelper::Destroy(lastEffect_); }
 
-const MemberTable<ShenQiBuildingScript> kShenQiBuildingScript = Members<&ShenQiBuildingScript::Dizuos,
-    &ShenQiBuildingScript::texiaoguadian, &ShenQiBuildingScript::SetData, &ShenQiBuildingScript::Hide>{};
+const MemberTable<ShenQiBuildingScript> kShenQiBuildingScript =
+    Members<&ShenQiBuildingScript::Dizuos, &ShenQiBuildingScript::lastShowShenqiDizuo,
+        &ShenQiBuildingScript::texiaoguadian, &ShenQiBuildingScript::SetData, &ShenQiBuildingScript::Hide>{};
 
 }  // namespace Ostra

@@ -11,6 +11,7 @@ namespace Ostra {
 class ShenQiBuildingScript : public Component {
 public:
   std::vector<Ref<Object>> Dizuos;  // pedestals, named after their models
+  Ref<Object> lastShowShenqiDizuo;  // the visible pedestal; the others are far away
   Ref<Object> texiaoguadian;        // parent of the effects
 
   // `effectLayer` -1: the effect keeps its own layer.
@@ -21,7 +22,7 @@ private:
   void showPedestal(const std::string& name);
 
   std::string lastID_, lastEffectName_;
-  Ref<Object> lastPedestal_, lastEffect_;
+  Ref<Object> lastEffect_;
 };
 
 }  // namespace Ostra

@@ -621,6 +621,7 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   pass(minutes(1));
   waitUntil([] { return buildingOf("Shenqi")->data->is_Creating == 0; }, "the end of its construction");
+  EXPECT_TRUE(findObject("Shenqi_1") && findObject("Effect_shenqi_1")) << "the building shows the artefact";
   tapBuilding("Shenqi");
   tap("神器");
   EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Title"), "青铜鼎");
