@@ -85,10 +85,11 @@ function Cards:MonthCardLength()
   return count
 end
 
--- A higher level of the town hall may unlock a new camp.
+-- A higher level of the town hall may unlock a new camp and new buildings. The client marks these buildings after this
+-- call, so the red dots are updated in the next frame.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
 function Camps:CheckExploreNewStage(building, level)
-  if building == "TownHall" then require("RedHint").LookAgain() end
+  if building == "TownHall" then native.Timers.After(0, require("RedHint").LookAgain) end
 end
 
 local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")

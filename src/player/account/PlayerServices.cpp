@@ -14,7 +14,6 @@
 #include "state/CityHooks.h"
 #include "state/PlayerActivityData.h"
 #include "state/PlayerEquipmentData.h"
-#include "state/UnlockFunctionHelper.h"
 
 namespace Ostra {
 
@@ -50,7 +49,7 @@ int32_t heldNumber(ShowItemType kind) {
 bool isFeatLawReady() {
   const FeatTalentData& feats = FeatTalentData::Instance();
   const auto isLearnt = [](const auto& law) { return law.second->CurLevel > 0; };
-  return UnlockFunctionHelper::IsUnlock("Button_faling") && feats.FeatLawRunName.empty() &&
+  return feats.CheckFeatLawLock().empty() && feats.FeatLawRunName.empty() &&
          std::ranges::any_of(feats.FeatLawtDic, isLearnt);
 }
 

@@ -5,7 +5,6 @@
 #include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "core/EventHelper.h"
-#include "core/KvEventManager.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "rules/Buildings.h"
@@ -183,7 +182,6 @@ void MapRawData::markUnlocked(int32_t townHallLevel) const {
     GameData::NewStatusData::Instance().AddNewStatus(
         GameData::NewStatusType::BuildUnlockType, static_cast<int32_t>(category - kCategories.begin()));
   }
-  KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");  // updates the red dots
 }
 
 // --- Queries.

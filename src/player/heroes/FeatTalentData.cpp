@@ -15,7 +15,6 @@
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
-#include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
 #include "world/Log.h"
 
@@ -33,11 +32,6 @@ int32_t levelOf(std::string_view action) {
 }
 
 int32_t featLevel() { return GameData::PlayerData::Instance().FeatLevel(); }
-
-std::string lockOf(const char* function) {
-  const Function_unlockTableItem* const row = ExcelData::GetFunction_unlockTableItem(function);
-  return row && featLevel() < row->Feat_level ? row->InfoTextID.str() : "";
-}
 
 }  // namespace
 
@@ -150,9 +144,11 @@ bool FeatTalentData::CheckHasCanAddTalent() const {
   });
 }
 
-std::string FeatTalentData::CheckFeatTalentLock() const { return lockOf(kTalents); }
-std::string FeatTalentData::CheckFeatEventLock() const { return lockOf("Button_goverment"); }
-std::string FeatTalentData::CheckFeatLawLock() const { return lockOf("Button_faling"); }
+std::string FeatTalentData::CheckFeatTalentLock() const { return UnlockFunctionHelper::LockTextIdOfRank(kTalents); }
+std::string FeatTalentData::CheckFeatEventLock() const {
+  return UnlockFunctionHelper::LockTextIdOfRank("Button_goverment");
+}
+std::string FeatTalentData::CheckFeatLawLock() const { return UnlockFunctionHelper::LockTextIdOfRank("Button_faling"); }
 
 void FeatTalentData::handleOnFeatLevelUp() {
   if (!UnlockFunctionHelper::IsUnlock(kTalents)) return;

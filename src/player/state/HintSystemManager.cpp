@@ -36,7 +36,8 @@ void HintSystemManager::CheckFeatLevelUpHint() {
 void HintSystemManager::CheckFeatSelectHeroHint() { set(Feat_SelectHero_Hint, player().CheckHasSelectHero()); }
 
 void HintSystemManager::CheckFeatEventHint() {
-  set(Feat_Event_Hint, player().fp() >= player().max_fp() && UnlockFunctionHelper::IsUnlock("Button_goverment"));
+  const auto isUnlocked = [] { return UnlockFunctionHelper::LockTextIdOfRank("Button_goverment").empty(); };
+  set(Feat_Event_Hint, player().fp() >= player().max_fp() && isUnlocked());
 }
 
 void HintSystemManager::CheckFeatLawHint() {

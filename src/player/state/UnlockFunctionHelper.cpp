@@ -50,6 +50,11 @@ bool UnlockFunctionHelper::IsUnlock(
   return !row || !rules::missingRequirements(*row, progress);
 }
 
+std::string UnlockFunctionHelper::LockTextIdOfRank(std::string_view listID) {
+  const auto row = rowOf(listID);
+  return !row || IsUnlock_FeatLevel(row->Feat_level) ? "" : row->InfoTextID.str();
+}
+
 std::vector<std::string> UnlockFunctionHelper::GetUnlockNeedTexts(std::string_view listID) {
   std::vector<std::string> texts;
   const auto row = rowOf(listID);

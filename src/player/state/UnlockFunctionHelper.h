@@ -20,6 +20,9 @@ struct UnlockFunctionHelper {
   // Returns the texts of the missing conditions. A missing milestone has no text.
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);
   static std::string LockText(std::string_view listID);  // says when the function opens; empty: it is unlocked
+  // Returns the id of the text for LockText if the player's official rank is too low for the function. Empty: the rank
+  // is high enough, but other conditions may be missing.
+  static std::string LockTextIdOfRank(std::string_view listID);
 
   static bool IsUnlock_Build(const Function_unlockTableItem& row);
   static bool IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel);

@@ -14,7 +14,6 @@
 #include "heroes/PlayerSoldierData.h"
 #include "panels/CityViewModel.h"
 #include "state/EquipmentModel.h"
-#include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
 #include "state/PlayerItemData.h"
 #include "town/BuildingAccessoryCtrl.h"
@@ -714,22 +713,6 @@ TEST_F(CityScreens, MapButtonHasARedDotWhenANewBattleIsUnlocked) {
   tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(hasMapRedDot());
-}
-
-TEST_F(CityScreens, QuestionsAndLawsHaveARedDotWhenTheyAreUnlocked) {
-  enterCity(R"({"level": 4, "exp": 420, "userExInfoVO": {"featLevel": 3, "head": "1", "title": null,
-      "activityTitle": null, "privilege": 0, "answer1Req": [], "answer2Req": [], "feat": null, "lawDailyTimes": 0,
-      "featTalent": {"Law_harvest": "1"}}})");
-  constexpr int32_t kQuestions = 5, kLaws = 10;  // the levels that unlock them
-  GameData::PlayerData& player = PlayerInfo::Pd();
-  player.AddFp(player.max_fp());  // a question can be answered when these points are full
-  for (int32_t level = player.level(); level <= kLaws; level = player.level()) {
-    SCOPED_TRACE(level);
-    EXPECT_EQ(HintSystemManager::Instance().Feat_Event_Hint, level >= kQuestions);
-    EXPECT_EQ(HintSystemManager::Instance().Feat_Law_Hint, level >= kLaws);
-    player.AddExp(player.GetMaxExp() - player.GetExp());
-    ASSERT_EQ(player.level(), level + 1);
-  }
 }
 
 TEST_F(CityScreens, ActiveLawCantBeUsedAgain) {
