@@ -35,7 +35,6 @@
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBottomUnit.h"
 #include "town/BuildingBuildCtrl.h"
-#include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
 #include "town/BuildingWorkManager.h"
@@ -66,19 +65,15 @@ struct StatusBubble {
   // Shows a short text. A tap on it opens the building's menu. State 0 hides the bubble.
   void showText(int32_t state, const char* textId, TextColour colour = TextColour::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
-    bubble.RefreshBubbleStatus(
-        state, textId,
-        [info = building] {
-          if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
-        },
-        colour, hasChest);
+    bubble.RefreshBubbleStatus(state, textId, {building.get(), &BuildingInfo::OnClickBuilding}, colour, hasChest);
   }
   void showCountdown(int32_t state, TimeSpan left, double all, const Panel_BuildTopInfo::Icon& icon = {}) const {
     const int32_t seconds = secondsOf(left);
-    bubble.RefreshBubbleSilder(building, state);
+    const bool isGate = record.CodeName == "Gate";
+    bubble.RefreshBubbleSilder(building, state, state == kWork || isGate ? 50 : 20);
     bubble.RefreshBubbleButtonProgress(icon, TimeHelper::ToTimeText4(seconds),
         static_cast<float>(all > 0 ? 1 - seconds / all : 0),
-        state == kWork && rules::gemsToFinish(record.CodeName, seconds, ExcelData::GetglobalsDic()) == 0);
+        state == kWork && !isGate && rules::gemsToFinish(record.CodeName, seconds, ExcelData::GetglobalsDic()) == 0);
   }
 
   static constexpr int32_t kWork = 10;  // PanelState during construction and upgrades
@@ -190,9 +185,7 @@ void checkObstacle(const StatusBubble& status) {
   const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(status.record.ListID);
   if (!row || row->Type != 1 || !BuildingRemoval::HasNoRemoveBaseRequirement(status.record))
     return status.bubble.RefreshEmppty();
-  status.bubble.RefreshBubbleButton(3, 0, "", [info = status.building] {
-    if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
-  });
+  status.bubble.RefreshBubbleButton(3, 0, "", {status.building.get(), &BuildingInfo::OnClickBuilding});
 }
 
 bool canLevelUp(const BuildingData& record) {

@@ -71,16 +71,17 @@ void Panel_BuildTopInfo::showButton(const std::shared_ptr<Sprite>& picture, Colo
 
 void Panel_BuildTopInfo::RefreshBubbleButton(
     int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action) {
-  if (state == PanelState && flagState == PanelStateT) return;
+  // Without an icon, the button clears an obstacle. The player may unlock that while the city is open.
+  const bool isLocked = tokenIcon.empty() && !UnlockFunctionHelper::IsUnlock("Button_Relic");
+  if (state == PanelState && flagState == PanelStateT) return Button_Unit->object().setActive(!isLocked);
   showPart(state, flagState, *Button_Unit);
   clickEvent_ = buttonEvent_ = std::move(action);
   constexpr int32_t kFull = 2;
-  if (tokenIcon.empty()) {
+  if (tokenIcon.empty())
     showButton(iconOf(IconType::BuildOperatButton, "button_yichu"), kPaper, 0.6f);
-    Button_Unit->object().setActive(UnlockFunctionHelper::IsUnlock("Button_Relic"));
-  } else {
+  else
     showButton(iconOf(IconType::TokenIcon, tokenIcon), state == kFull ? kRed : kPaper, 1);
-  }
+  Button_Unit->object().setActive(!isLocked);
   Image_Icon->color.a = flagState ? 0.5f : 1;  // transparent if the player has no room for the resource
 }
 
@@ -117,9 +118,10 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
 
 // --- Progress.
 
-void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
+void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state, int32_t pos) {
   if (state == PanelState) return;
   showPart(state, 0, *Rect_Slider_Unit);
+  Rect_Slider_Unit->transform().setLocalPosition({0, pos, 0});
   building_ = info;
   Image_Work->object().setActive(false);
   productIcon_ = {};

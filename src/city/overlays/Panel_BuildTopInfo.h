@@ -50,7 +50,7 @@ public:
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
   void RefreshBubbleStatus(
       int32_t state, const std::string& textId, Callback<> action, TextColour colour, bool hasChest);
-  void RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state);
+  void RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state, int32_t pos);  // `pos`: height above the building
   // Updates the progress that RefreshBubbleSilder started to show.
   void RefreshBubbleButtonProgress(const Icon& icon, const std::string& title, float progress, bool canFree);
 

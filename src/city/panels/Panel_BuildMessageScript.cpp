@@ -178,7 +178,8 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
   }
   if (building.IsBuilding()) {
     const std::chrono::duration<double> left = record.GetLeftBuildTime(session().serverNow());
-    const bool costs = rules::gemsToFinish(record.CodeName, left.count(), ExcelData::GetglobalsDic()) > 0;
+    const bool costs =
+        record.CodeName == "Gate" || rules::gemsToFinish(record.CodeName, left.count(), ExcelData::GetglobalsDic()) > 0;
     const std::string key = costs ? "jiasujianzao" : "freejiasujianzao";
     buttons.push_back(makeButton(key, key));
   }

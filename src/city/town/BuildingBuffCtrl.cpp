@@ -58,8 +58,6 @@ void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!building) return;
   BuildingData& record = *building->data;
   const WallTime now = session().serverNow();
-  const item_buffTableItem* const row = ExcelData::Getitem_buffTableItem(listID);
-  if (!row) return;
   if (!GameConfigManager::IsGameEditor()) send(C2S_Building_Add_Buff{listID}, record.Group, record.Guid, now);
   const BuildingBuffData buff(listID, now);
   record.AddNewBuff(buff);

@@ -270,7 +270,7 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !placeTrayItem())
+  if (!releasePressed() && !placeTrayItem() && isTap() && PlayerInfo::Instance().IsMyCity())
     if (const Ref<BuildingInfo> building = GetPressBuilding(); building && handleTap(building)) return;
   finishTouch();
 }
@@ -299,7 +299,10 @@ void BuildingBuilder::setPressed(Ref<BuildingInfo> building) {
 // stand at its new position, places it there. A new building must be confirmed instead.
 bool BuildingBuilder::releasePressed() {
   if (!isHolding_) return false;
-  if (pressed_ && pressed_ == selected_ && !isNewCreate_ && pressed_->checkCanBuild()) ConfirmBuild();
+  if (pressed_ && pressed_ == selected_ && !isNewCreate_ && pressed_->checkCanBuild()) {
+    ConfirmBuild();
+    ShowDefendRange(false, nullptr);
+  }
   setPressed(nullptr);
   CameraMove::Instance()->ActionEnable(true);
   return true;
@@ -311,11 +314,12 @@ bool BuildingBuilder::releasePressed() {
 // selected, returns false.
 bool BuildingBuilder::placeTrayItem() {
   if (!SelectBuilderItem || selected_) return false;
-  const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
+  const std::shared_ptr<BuilderItem> item = SelectBuilderItem;
   if (!item->IsBuilding())
     CreateBuildingExt(BuildTID::ShenJiang, BuildHelper::HeroGUIDToBuildGUID(item->GetKey()), item->GetKey());
   else if (const int64_t id = PlayerInfo::Instance().ApplyBagBuild(item->GetKey()); id > 0)
     CreateBuildingExt(item->TID, id);
+  if (!selected_) SelectBuilderItem = nullptr;  // nothing was created; otherwise each further tap would try again
   return true;
 }
 

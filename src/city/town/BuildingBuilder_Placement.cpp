@@ -86,12 +86,12 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
 void BuildingBuilder::DoBuilding(bool showRect) {
   if (!selected_ || CurrentScene::CurBattleStage() == BattleStage::OutCastle) return;
   const Ref<BuildingInfo> building = selected_;
-  const bool isLayout = IsEditModel() && building->data->CoudldUseInEdit();
-  if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
-  if (!isLayout && isNewCreate_) {
+  if (isNewCreate_) {
     CancelBuild();
     return screens().Close("Panel_Shop");
   }
+  if (IsEditModel() && building->data->CoudldUseInEdit() && isInTray(*building->data))
+    return StartPullBackBuilding(building);
   if (building->IsCanMove()) BuildingObjects::putBack(*building);
   ConfirmBuildResult(showRect);
 }

@@ -156,6 +156,10 @@ bool BuildingInfo::checkCanBuild() const {
   return true;
 }
 
+void BuildingInfo::OnClickBuilding() {
+  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->OnClickBuildTopStateButton(this);
+}
+
 void BuildingInfo::Create() {
   if (data && std::exchange(data->IsCreate, false) && Enginebuilding) Enginebuilding->Init();
 }
@@ -279,7 +283,7 @@ const MemberTable<BuildingInfo, IAttackable> kBuildingInfo = {
         &BuildingInfo::SetData, &BuildingInfo::SetGridSize, &BuildingInfo::ChangeDirection, &BuildingInfo::SetDirection,
         &BuildingInfo::DirectionToRotation, &BuildingInfo::IsCanMove, &BuildingInfo::IsCanClick,
         &BuildingInfo::IsBuilding, &BuildingInfo::checkCanBuild, &BuildingInfo::checkCanBuildHero,
-        &BuildingInfo::setBuilding, &BuildingInfo::unSetBuilding, &BuildingInfo::Create,
+        &BuildingInfo::setBuilding, &BuildingInfo::unSetBuilding, &BuildingInfo::Create, &BuildingInfo::OnClickBuilding,
         &BuildingInfo::SetBuildModelSate, &BuildingInfo::pickOutDraw, &BuildingInfo::CollectResource,
         &BuildingInfo::StartCollect, &BuildingInfo::handleOnCollectResource, &BuildingInfo::updateCollectCallBack>{},
     // Returns nil if the building isn't in the scene.

@@ -65,6 +65,7 @@ public:
   void setBuilding(bool send_move = false, bool iswalls = false);
   void unSetBuilding(bool unsetBuild = true);  // releases the cells; ignores the parameter
   void Create();                               // starts the behaviour of a new building
+  void OnClickBuilding();                      // selects the building, as a tap on its bubble does
 
   // `state` true: the building's animations stop, and its materials with the property `_qiehuan` look worn.
   void SetBuildModelSate(bool state);

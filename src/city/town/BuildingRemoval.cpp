@@ -27,6 +27,7 @@
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
 #include "viewmodels/Offer.h"
+#include "widgets/ItemDialogs.h"
 
 namespace Ostra {
 
@@ -169,11 +170,9 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
       BuildingDecosMessage::Instance().SendC2S_Building_Decos_SellRequest(info->data->Group, info->GUID);
     shrinkAndRemove(info, [] {});
   };
-  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf("UI_Panel_Shop_19"),
-                                   .Context = textOf("UI_Panel_Shop_20"),
-                                   .IconInfoList = costLinesOf(price),
-                                   .ButtonTextOK = textOf("UI_Panel_Shop_21"),
-                                   .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
+  const auto checkRoom = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); };
+  ItemDialogs::ItemSupply(textOf("UI_Panel_Shop_19"), textOf("UI_Panel_Shop_20"), costLinesOf(price), {}, "", checkRoom,
+      {}, textOf("UI_Panel_Shop_21"), 0);
 }
 
 // --- The gate. A new city has only its ruin.
@@ -195,12 +194,9 @@ void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
     return;
   }
   const std::vector<CostModel> cost = costLinesOf(gate->BuildCostReq);
-  show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf(kTitle),
-                                   .Context = textOf("into_GateRepair_02", {textOf(gate->NameTextID)}),
-                                   .IconInfoList = cost,
-                                   .CostInfoList = cost,
-                                   .ButtonTextOK = textOf("into_GateRepair_03"),
-                                   .OnClickOK = [ruin] { replaceGateRuin(ruin); }});
+  ItemDialogs::ItemSupply(
+      textOf(kTitle), textOf("into_GateRepair_02", {textOf(gate->NameTextID)}), cost, cost, "",
+      [ruin] { replaceGateRuin(ruin); }, {}, textOf("into_GateRepair_03"), 0);
 }
 
 void BuildingRemoval::replaceGateRuin(Ref<BuildingInfo> ruin) {

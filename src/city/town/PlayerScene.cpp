@@ -165,7 +165,7 @@ void PlayerScene::load() {
 void PlayerScene::showMainView() const {
   if (*GameConfigManager::IsReviewStatus && *GameConfigManager::majiaType != GameConfigManager::MajiaType::None) return;
   screens().Show(param_.InInternal ? kHallView : kCityView);
-  if (param_.InInternal) KvEventManager::Inst().CallEvent(kRefreshHeroes);
+  if (param_.InInternal && !*GameConfigManager::IsReviewStatus) KvEventManager::Inst().CallEvent(kRefreshHeroes);
 }
 
 // Opens the city. The work is spread over several frames, so that the camera flight into the city stays smooth.
@@ -175,16 +175,16 @@ Routine PlayerScene::open() {
   Object& buildings = *map->BuildRoot;
   if (!buildings.component<BuildingBuilder>()) buildings.add<BuildingBuilder>();
   co_await nextFrame();
+  BuildingBuilder::Instance()->EnableAction(true);
+  const CommonMessageHandle& next = CommonMessageHandle::Instance();
+  if (next.IsOpenShop) screens().Show("Panel_Shop");
+  if (next.IsOpenExplorer) screens().Show("Dialog_ExplorerUI");
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
   co_await nextFrame();
   screens().Show("Panel_BloodController");
   EventHelper::Do(*OnOpened, buildings);
   co_await nextFrame();
   screens().Show(UIID::Panel_BuildMessage);
-  BuildingBuilder::Instance()->EnableAction(true);  // from now on, a tap on a building can open its menu
-  const CommonMessageHandle& next = CommonMessageHandle::Instance();
-  if (next.IsOpenShop) screens().Show("Panel_Shop");
-  if (next.IsOpenExplorer) screens().Show("Dialog_ExplorerUI");
 }
 
 // --- The city and its hall.

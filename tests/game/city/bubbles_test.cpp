@@ -21,7 +21,7 @@ TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
       {"codename": "Draft", "pos": {"x": 13, "y": 6}}, {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
   pass(std::chrono::hours(2));  // fills the points for exploring
   for (const auto& [codeName, words] :
-      {std::pair("TechLab", "军机处空闲"), {"Work", "可以制造"}, {"Draft", "可以征兵"}, {"FeiTing", "探索点满了"}}) {
+      {std::pair("TechLab", "军机处空闲"), {"Work", "可以制造"}, {"Draft", "征兵所空闲"}, {"FeiTing", "探索点满了"}}) {
     waitFor(words);
     EXPECT_EQ(bubbleOf(codeName).Text_StatusInfo->text, words);
   }

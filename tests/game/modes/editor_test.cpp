@@ -67,9 +67,12 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   }
 
   const size_t before = editor()->Map().Build.size();
-  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");  // places another town hall
-  tap("Panel_BuildMessage/Button_OK");
   enter("Panel_PVESelectUnit/Input_Name", "mine");
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");  // another town hall
+  tap("Panel_PVESelectUnit/Button_Save");
+  EXPECT_EQ(editor()->Map().Build.size(), before) << "an unconfirmed building isn't saved";
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
+  tap("Panel_BuildMessage/Button_OK");
   tap("Panel_PVESelectUnit/Button_Save");
   const PVEMap mine = PVEMap::read(*readFile(dataFolder() / "stages/mine.json"), "mine");
   ASSERT_EQ(mine.Build.size(), before + 1);
