@@ -8,10 +8,11 @@ namespace Ostra {
 namespace {
 
 bool isFree(vec3 place, float reach) {
-  for (const vec2 side : {vec2(0), vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)}) {
-    const GridInfo* cell = GridQueries::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
-    if (cell && cell->buildInfo) return false;
-  }
+  for (const float x : {-reach, 0.0f, reach})
+    for (const float z : {-reach, 0.0f, reach}) {
+      const GridInfo* cell = GridQueries::WorldCoordinateToGridInfo({place.x + x, place.z + z});
+      if (cell && cell->buildInfo) return false;
+    }
   return true;
 }
 

@@ -8,8 +8,8 @@ namespace Ostra {
 // stands near it. In battles, a hidden prop stays hidden.
 class SceneryProps : public Component {
 public:
-  // Half the side of a square around the prop, in cells. A building on a corner of this square, or on the prop's
-  // position, hides the prop.
+  // Half the side of a square around the prop, in cells. A building that covers the prop's position, or a corner or the
+  // middle of a side of this square, hides the prop.
   float reach = 1;
   // Models for this variant of the map, such as trees with snow. Each model replaces the props with the same name.
   // Null: all props keep their models.

@@ -69,12 +69,13 @@ std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRayLength, 1 << layerNamed(layer));
 }
 
-// Returns the distance at which the ray hits the visible parts of the object. None: the ray misses them. Parts that
-// cast no shadow are ignored, such as soft shadows on the ground.
+// Returns the distance at which the ray hits the opaque parts of the object. None: the ray misses them. The shadow and
+// the light on the ground around a building aren't opaque.
 std::optional<float> distanceTo(const Object& body, const Ray& ray) {
+  const auto isSeeThrough = [](const auto& material) { return material && material->isSeeThrough(); };
   std::optional<float> nearest;
   for (const auto& renderer : body.componentsBelow<MeshRenderer>(Search::Active)) {
-    if (!renderer->mesh || !renderer->castsShadow) continue;
+    if (!renderer->mesh || std::ranges::any_of(renderer->sharedMaterials, isSeeThrough)) continue;
     const mat4 toMesh = glm::inverse(renderer->transform().matrix());
     const vec3 from(toMesh * vec4(ray.origin, 1)), way(toMesh * vec4(ray.direction, 0));
     const Mesh& mesh = *renderer->mesh;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "assets/PoolManager.h"
 #include "buildings/BuildGroups.h"
 #include "core/GameQualitySetting.h"
 #include "core/OstraUtil.h"
@@ -27,6 +28,9 @@ constexpr const char* kWithSoldiers[] = {BuildTID::Barrack, BuildTID::BarrackShi
 bool isInCity() { return CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene; }
 
 }  // namespace
+
+// Buildings neither cast nor receive shadows of the sun. Their models have a soft shadow on the ground.
+void EngineBuilding::onCreated() { OstraUtil::DetailQuality(object()); }
 
 void EngineBuilding::onStart() {
   buildInfo_ = component<BuildingInfo>();
@@ -79,16 +83,28 @@ void EngineBuilding::beginCityLife(Object& body) {
   OstraUtil::DelayTimeCall(isBeingBuilt ? 12 : 5, this, [this] { summonSoldiers(); });
 }
 
+// An effect announces each soldier. While the building is selected, its soldiers stay hidden.
 void EngineBuilding::summonSoldiers() {
   constexpr int kSoldiers = 2;
+  constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
+  constexpr float kUntilTheyAppear = 0.3f, kEffect = 3;
   const unitTableItem* const unit = CityUnitFactory::SummonedBy(*buildInfo_->data);
   if (!unit) return;
   for (int i = 0; i < kSoldiers; ++i)
     if (const auto soldier = CityUnitFactory::AddSoldier(vec3(0), std::string(unit->ListID))) {
       soldier->SetFatherBuild(buildInfo_, 0);
+      soldier->component<UnitWalk>()->PutAt(Footprint::GetBuildUnitRandPos(*buildInfo_, soldier->oIndex));
+      soldier->object().setActive(false);
+      PoolInstantiater::UnSpawn(true, PoolInstantiater::Show(kArrival, soldier->transform().position()), kEffect);
       soldiers_.push_back(soldier);
     }
-  ShowSoldiers(ground().SelectBuilding != buildInfo_);
+  OstraUtil::DelayTimeCall(kUntilTheyAppear, this, [this] {
+    for (const Ref<GameBattle::BaseObject>& soldier : soldiers_) {
+      if (!soldier || ground().SelectBuilding == buildInfo_) continue;
+      soldier->object().setActive(true);
+      soldier->StartAI(true);
+    }
+  });
 }
 
 void EngineBuilding::ShowSoldiers(bool show) {

@@ -20,6 +20,7 @@ public:
   void ShowSoldiers(bool show);
   void RemoveSoldiers() { ShowSoldiers(false); }  // hides the soldiers, but doesn't destroy them
 
+  void onCreated() override;
   void onStart() override;
   void onDestroyed() override;
 

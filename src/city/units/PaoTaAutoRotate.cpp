@@ -40,11 +40,10 @@ void PaoTaAutoRotate::turnTo(TurnAndTilt angles, float seconds) {
 }
 
 void PaoTaAutoRotate::Aim(TurnAndTilt angles) {
-  // Seconds for a turn towards a target; degrees within which two directions count as about the same.
-  constexpr float kQuick = 0.2f, kAbout = 10;
+  constexpr float kAbout = 10;  // degrees within which two directions count as about the same
   isSameDirection_ = isAiming_ && std::abs(std::remainder(angles.turn - lastDirection_, 360.0f)) < kAbout;
   lastDirection_ = angles.turn;
-  turnTo(angles, kQuick);
+  turnTo(angles, rTime);
   isAiming_ = true;
 }
 

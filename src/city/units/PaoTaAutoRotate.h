@@ -18,7 +18,7 @@ public:
   RotateType rotateType = RotateType::none;
   // Smallest and largest tilt of the barrel in degrees; 0: position at rest; above 0: downwards.
   float upRoate = 0, downRoate = 0;
-  float rTime = 1.2f;  // seconds that the gun needs to turn when it looks around
+  float rTime = 0.1f;  // seconds that the gun needs to turn to another direction
   // True: looks around by itself when it has no target. False: only LookAround() starts this.
   bool looksAround = true;
 
