@@ -209,17 +209,19 @@ namespace {
 // Returns the parent of the objects that mark the positions of the heroes. Creates the parent if it is missing.
 Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr const char* kName = "ZhenXing_Enemy2";
-  constexpr vec3 kInArena{9.18f, 0, -1.33f};
+  constexpr vec3 kInArena{9.18f, 0, -1.33f}, kInDrill{-2.5f, 0, 3}, kTurnInDrill{0, 15, 0};
   if (const Ref<Object> there = middle->child(kName)) return there;
-  const bool isArena = scene == KvLib::GameSceneType::Arena;
-  const char* const points = isArena                                          ? "ZhenxingArena"
-                             : scene == KvLib::GameSceneType::PerformingScene ? "ZhenxingPerforming"
-                                                                              : "Zhenxing_Enemy2";
+  const bool isArena = scene == KvLib::GameSceneType::Arena, isDrill = scene == KvLib::GameSceneType::PerformingScene;
+  const char* const points = isArena ? "ZhenxingArena" : isDrill ? "ZhenxingPerforming" : "Zhenxing_Enemy2";
   const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(points);
   if (!look) return {};
   const Ref<Object> made = WEFTHelper::AddChild(middle, look);
   made->name = kName;
   if (isArena) made->transform.setLocalPosition(kInArena);
+  if (isDrill) {
+    made->transform.setLocalPosition(kInDrill);
+    made->transform.setLocalAngles(kTurnInDrill);
+  }
   return made;
 }
 

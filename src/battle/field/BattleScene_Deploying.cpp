@@ -135,8 +135,7 @@ void BattleScene::ShowOutCityPutHeroArea() {
     vec3 position;
     std::optional<vec3> scale;  // none: the scale of the template
   };
-  // Position and scale of the area in the arena.
-  constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
+  constexpr vec3 kInArena{4.5f, 0, 9};
   static const HeroDeploymentArea kHeroAreas[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
@@ -145,15 +144,13 @@ void BattleScene::ShowOutCityPutHeroArea() {
       {{"Map10", "Map13", "Map16", "Map24"}, {48, 0, 1.35f}, vec3(1, 1, 1.42f)},
       {{}, {50, 0, -1}, {}},
   };
-  const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(kPlace);
+  const bool isArena = SceneType() == KvLib::GameSceneType::Arena;
+  const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem(isArena ? "ArenaPutArea" : kPlace);
   if (!look) return;
   OutCityPutAreaG_ = WEFTHelper::AddChild(ground().outCenterTran, look, false);
   OutCityPutAreaG_->name = kPlace;
   Transform& transform = OutCityPutAreaG_->transform;
-  if (SceneType() == KvLib::GameSceneType::Arena) {
-    transform.setLocalScale(kAsDeepAsField);
-    return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
-  }
+  if (isArena) return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
   const HeroDeploymentArea& place = *std::ranges::find_if(kHeroAreas, [this](const HeroDeploymentArea& each) {
     return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;
   });

@@ -81,8 +81,7 @@ void InternalHeroPos::RefrshUIInfo() {
 // --- Movement.
 
 void InternalHeroPos::DragTo(vec3 ground) const {
-  const vec3 offset = Middle() - transform().position();
-  hero->transform.setPosition({ground.x - offset.x, hero->transform.position().y, ground.z - offset.z});
+  hero->transform.setPosition({ground.x - kMiddle.x, hero->transform.position().y, ground.z - kMiddle.z});
 }
 
 void InternalHeroPos::HeroPosReset() {
