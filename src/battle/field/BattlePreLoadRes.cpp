@@ -6,17 +6,18 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
 #include "assets/PoolManager.h"
+#include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Stopwatch.h"
-#include "fighters/FighterDamageVisuals.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "tables/ExcelData.h"
 #include "tables/SoundTableItem.h"
 #include "tables/SummonUnitTableItem.h"
 #include "tables/TableHelper.h"
@@ -31,6 +32,8 @@ namespace {
 void count(NeededAssets::Counts& counts, std::string_view name, int32_t number) {
   if (!isNoAsset(std::string(name))) counts[std::string(name)] += number;
 }
+
+constexpr const char* kCure = "Hero/Effect_Her_common/Effect_Her_zhiliao";  // shown when an item heals the units
 
 // Assets that every battle needs.
 const NeedLoadAssetsItem kAlways[] = {
@@ -60,7 +63,8 @@ BattlePreLoadRes::BattlePreLoadRes() {
   const GameBattle::BattleData& battle = GameBattle::BattleData::Instance();
   for (const auto& hero : battle.Attacker->BattleHeroDatas) {
     addHero(*hero.HeroData);
-    if (hasAdornments()) count(effects_, "Spell/Effect_Hero_chuchang", 1);
+    if (!hasAdornments()) continue;
+    for (const char* const effect : {"Spell/Effect_Hero_chuchang", kCure}) count(effects_, effect, 1);
   }
   for (const auto& lent : battle.Attacker->BattleSolderDatas)
     if (lent->SoldierModel->tableSoldier) addSoldier(*lent->SoldierModel->tableSoldier, lent->MaxNum);
@@ -71,7 +75,8 @@ BattlePreLoadRes::BattlePreLoadRes() {
         if (item.ItemBuildData) addBuilding(*item.ItemBuildData);
       }
   if (const auto city = battle.Defender->PlayerMapRawData; city && city->GetChengmen()) {
-    constexpr int32_t kStones = 10;  // stones that the catapults throw
+    constexpr int32_t kStones = 10, kArrows = 12;  // stones of the catapults, arrows of a surprise attack
+    count(effects_, "Skill/Arrow", kArrows);
     count(effects_, "Spell/TX_toushiji_zidan", kStones);
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
     for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
@@ -88,6 +93,8 @@ BattlePreLoadRes::BattlePreLoadRes() {
 }
 
 void BattlePreLoadRes::addSkill(std::string_view row) {
+  row = row.substr(0, row.find_last_not_of(' ') + 1);  // the table may have blanks around the id
+  row = row.substr(std::min(row.find_first_not_of(' '), row.size()));
   if (!isNoAsset(std::string(row)) && std::ranges::find(skills_, row) == skills_.end()) skills_.emplace_back(row);
 }
 void BattlePreLoadRes::addSkill(const std::string& id, int32_t level) {
@@ -141,9 +148,10 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSkill(unit.PassiveSkill);
   addSounds(unit.ClientName);
   if (!hasAdornments()) return;
-  for (const std::string_view effect :
-      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::FighterDamageVisuals::dustOf(unit.ListID)})
+  for (const char* const effect : {"Hero/Effect_Her_common/Effect_Uni_SummonSoldiers",
+           "Hero/Effect_Her_common/Effect_Her_biaoshi", "Soilder/Effect_Uni_ty_siwang", kCure})
     count(effects_, effect, number);
+  if (unit.ClientName == "Uni_chongche") count(effects_, "Soilder/Effect_Uni_chongche_Attack_01_die", number);
 }
 
 void BattlePreLoadRes::addBuilding(const BuildingData& building) {
@@ -153,11 +161,13 @@ void BattlePreLoadRes::addBuilding(const BuildingData& building) {
   }
   count(buildings_, building.model, 1);
   addSkill(building.AttackSkill);
+  addSkill(BuildHelper::GetShenqiTargetSkillBasicListID(building));
   addSounds(building.BuildingCodenameClient);
   addSummoned(building.Summon);
   count(ruins_, GameBattleHelper::GetBuildBombEffect(building.gridW, building.gridH), 1);
   count(ruins_, building.BuildingRuin, 1);
   if (!building.BrokenEffect.empty()) count(effects_, "Hero/Effect_Her_common/" + building.BrokenEffect, 1);
+  count(effects_, "Building/Effect_Bui_ranshao", 1);
   AddParticleForUI("yanwu_feixu", 1);
   if (building.stored_glod > 0) AddParticleForUI("Effect_Bui_jinbishouji_Body_002", 1);
   if (building.stored_food > 0) AddParticleForUI("Effect_Bui_maisuishouji_Body_002", 1);

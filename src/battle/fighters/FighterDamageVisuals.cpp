@@ -123,12 +123,9 @@ void FighterDamageVisuals::OnDieEnter() {
   constexpr float kSeconds = 2;
   if (fighter->BuildData) return showRuin();
   if (fighter->ObjType != BaseObject::Kind::Zabing) return;
-  showEffect(dustOf(fighter->listID), transform().position(), kSeconds);
-}
-
-const char* FighterDamageVisuals::dustOf(std::string_view soldier) {
-  const bool isRam = soldier.starts_with("Uni_chongche");
-  return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
+  showEffect("Soilder/Effect_Uni_ty_siwang", transform().position(), kSeconds);
+  if (fighter->listID.starts_with("Uni_chongche"))
+    showEffect("Soilder/Effect_Uni_chongche_Attack_01_die", transform().position(), kSeconds);
 }
 
 // Shows how a building becomes a ruin. Segments of the gate wall are excluded, because GateWallObject shows their

@@ -19,9 +19,6 @@ public:
   // Changes the size of the model within `seconds`; 0: within one second. If `scale` is 1, the size changes at once.
   void ChangeScale(float scale, float seconds);
 
-  // Returns the name of the effect that is shown when this soldier dies.
-  static const char* dustOf(std::string_view soldier);
-
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
   void OnDieOver() override;
