@@ -58,34 +58,6 @@ bool AbilEffectInstant::IsCanAutoRun() {
   return IsAutoCast && Effect && !isRuning && IsCD() && AutoRunAbility::SetAutoRunArea(*this);
 }
 
-namespace {
-
-// Returns whether the ability can hit the target. If it hits only a single unit, also checks the target's side and
-// distance.
-bool canHit(const Ability& ability, const Unit& target) {
-  const auto* const single = dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get());
-  return UnitManager::IsSelectUnitType(ability.AbilityUnitType, target) &&
-         (!single ||
-             (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
-}
-
-// Chooses another target in range, because the ability can't hit `target`. If there is none, returns null. Exception:
-// if `target` is a building and no suitable unit is left on the whole field, the building stays the target.
-Ref<Unit> chooseOtherTarget(const Ability& ability, Ref<Unit> target) {
-  const Unit& unit = *ability.SrcUnit;
-  const auto wanted = [&](const GameLib::Area* area) {
-    return UnitManager::GetSceneUnits(unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);
-  };
-  std::vector<Ref<Unit>> others = wanted(ability.RangeArea.get());
-  std::erase_if(others, [&](const Ref<Unit>& other) { return !canHit(ability, *other); });
-  if (others.empty()) return target->ObjType == ObjType::Building && wanted(nullptr).empty() ? target : nullptr;
-  if (!dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get()))
-    return UnitManager::SortUnitList(others, "DistanceDown", unit).front();
-  return others[static_cast<size_t>(Recorder::Instance().unrecorded().whole(0, static_cast<int32_t>(others.size())))];
-}
-
-}  // namespace
-
 bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   const Ref<Unit> unit = ability.SrcUnit;
   Ref<Unit> target = unit ? unit->aim() : Ref<Unit>();
@@ -94,8 +66,6 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   for (const auto& area : {ability.RangeArea, ability.SelectArea})
     if (area) area->Position = from;
   if (ability.RangeArea && !ability.RangeArea->IsInArea(*target)) return false;
-  if (!canHit(ability, *target) && !(target = chooseOtherTarget(ability, target))) return false;
-
   Area* const area = ability.SelectArea.get();
   if (!area) return true;
   const vec3 to = target->transform().position();
@@ -119,7 +89,16 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   }
   auto* const single = dynamic_cast<SingleUnitArea*>(area);
   if (!single) return false;
-  if (target != unit->aim()) single->Position = to;
+  if (!single->IsInArea(*target) || !UnitManager::IsSelectUnitType(ability.AbilityUnitType, *target)) {
+    std::vector<Ref<Unit>> others =
+        UnitManager::GetSceneUnits(*unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);
+    std::erase_if(
+        others, [&](const Ref<Unit>& other) { return ability.RangeArea && !ability.RangeArea->IsInArea(*other); });
+    if (others.empty()) return false;
+    target =
+        others[static_cast<size_t>(Recorder::Instance().unrecorded().whole(0, static_cast<int32_t>(others.size())))];
+    area->Position = target->transform().position();
+  }
   single->Unit = target;
   return true;
 }

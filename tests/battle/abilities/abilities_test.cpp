@@ -141,33 +141,6 @@ TEST_F(AbilityTest, AutoCastAimsAtTheUnitsTarget) {
   }
 }
 
-// An automatic skill isn't cast while the units that it affects are out of range. Otherwise a hero that attacks a tower
-// would waste its skill before the defenders arrive.
-TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
-  enemy->ObjType = ObjType::Building;
-  enemy->transform().setPosition({3, 0, 0});
-  hero->Target = enemy;
-  const Ref<Unit> guard = makeObject("Guard")->add<Unit>();
-  guard->ObjType = ObjType::Zabing;
-  guard->groupType = UnitCamp::Enemy;
-  guard->SetProperty("HP", 100.0f);
-  scene.AddUnit(guard);
-  const auto roar = skill(hero, "(EffectDamage {:AttackValue 1.0})");
-  roar->IsAutoCast = true;
-  roar->AbilityCamp = UnitCamp::Enemy;
-  roar->AbilityUnitType = "Hero;Soldier";
-  roar->RangeArea = std::make_shared<CircleArea>(6.0f);
-  const auto fan = std::make_shared<FanShapedArea>(4.0f, 60.0f);
-  for (const std::shared_ptr<Area>& area : {std::shared_ptr<Area>(), std::shared_ptr<Area>(fan)}) {
-    roar->SelectArea = area;
-    guard->transform().setPosition({0, 0, 9});
-    EXPECT_FALSE(roar->IsCanAutoRun());
-    guard->transform().setPosition({0, 0, 3});
-    EXPECT_TRUE(roar->IsCanAutoRun());
-  }
-  EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
-}
-
 // The hero fights another hero, but its skill only hits buildings, and the next building is out of range.
 TEST_F(AbilityTest, AutoCastIgnoresTargetsOutOfRange) {
   hero->Target = enemy;
@@ -181,21 +154,6 @@ TEST_F(AbilityTest, AutoCastIgnoresTargetsOutOfRange) {
   EXPECT_FALSE(hammer->IsCanAutoRun());
   hall->transform().setPosition({0, 0, 2});
   EXPECT_TRUE(hammer->IsCanAutoRun());
-}
-
-TEST_F(AbilityTest, AutoCastHitsBuildingsIfNoUnitIsLeft) {
-  enemy->ObjType = ObjType::Building;
-  hero->Target = enemy;
-  const Ref<Fighter> guard = stand(Camp::Enemy, 30);
-  const auto roar = skill(hero, "(EffectDamage {:AttackValue 1.0})");
-  roar->IsAutoCast = true;
-  roar->AbilityUnitType = "Hero;Soldier";
-  roar->RangeArea = std::make_shared<CircleArea>(5.0f);
-  roar->SelectArea = std::make_shared<CircleArea>(2.0f);
-  EXPECT_FALSE(roar->IsCanAutoRun()) << "the skill must wait for the guard";
-  guard->SetProperty("HP", 0.0f);
-  EXPECT_TRUE(roar->IsCanAutoRun());
-  EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());
 }
 
 // A cast can be reported as finished while its effect is still running.
