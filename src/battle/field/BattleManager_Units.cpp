@@ -82,9 +82,11 @@ BattleManager::Unit BattleManager::join(Unit unit, BattleUnits::List& side) {
 void BattleManager::AddBuilding(BuildingInfo& building) {
   if (!scene_ || !scene_->hasFight()) return;
   BuildingData& record = *building.data;
-  if (record.tid == BuildTID::GATE_RUIN) return;  // a ruin can't be attacked
   const Ref<Object> body = building.object().child("Build");
   if (record.tid == BuildTID::ShenJiang) {
+    const bool isOfCampaign = CurrentScene::CurBattleType() == BattleType::PVE;
+    const bool isFoundCamp = CurrentScene::scene_status() == KvLib::GameSceneType::PveScene && !isOfCampaign;
+    if (isFoundCamp) return;  // altars of a camp that the search for opponents found are only scenery
     body->setActive(false);
     building.unSetBuilding();  // frees the cells, because the building is invisible
     if (!record.AssocHeroData) return;
@@ -185,6 +187,13 @@ BattleManager::Unit BattleManager::AddSoldier(
   if (isEnemy && !isOutCity) battleUnits().DefHeroAndSoldier.push_back(unit);
   join(unit, !isEnemy ? battleUnits().Players : isOutCity ? battleUnits().OutBattleEnemeys : battleUnits().AllEnemys);
   unit->StartAI(true);
+  if (isEnemy) {
+    constexpr float kUntilEnemiesAct = 0.5f;
+    unit->component<FighterAI>()->StartAI(false);
+    later(kUntilEnemiesAct, [unit] {
+      if (unit && !unit->IsDie() && !battleState().isBattleOver) unit->component<FighterAI>()->StartAI(true);
+    });
+  }
   return unit;
 }
 

@@ -11,7 +11,6 @@
 #include "core/RunTimer.h"
 #include "field/StageCompletionWaiter.h"
 #include "fighters/BattleUnits.h"
-#include "fighters/SquadMember.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
@@ -185,24 +184,20 @@ vec3 arrivalOf(const HelpUnit& help) {
 
 }  // namespace
 
-// Spawns a group of helpers in a square formation. The helpers know where all of their enemies are.
+// Spawns a group of helpers in a square formation.
 void StageScene::summonHelpers(const HelpUnit& help) {
   constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
   constexpr float kApart = 0.7f, kSeconds = 3;
-  constexpr bool kSeesAll = true;
-  std::vector<Ref<GameBattle::Fighter>> group;
   const vec3 middle = arrivalOf(help);
   const int32_t half = toInt(std::ceil(std::sqrt(static_cast<float>(help.HelpUnitNum)) * 0.5f)), side = 2 * half;
   for (int32_t i = 0; i < help.HelpUnitNum; ++i) {
     const vec3 place = middle + vec3(i / side - half, 0, i % side - half) * kApart;
-    const auto soldier = BattleManager::Instance().AddSoldier(
-        help.HelpUnitId, place, GameBattle::BaseObject::Camp::Enemy, false, kSeesAll);
+    const auto soldier =
+        BattleManager::Instance().AddSoldier(help.HelpUnitId, place, GameBattle::BaseObject::Camp::Enemy);
     if (!soldier) continue;
-    group.push_back(soldier);
+    soldier->StartAI(true);
     PoolInstantiater::UnSpawn(true, PoolInstantiater::Spawn(kArrival, soldier->transform().position()), kSeconds);
   }
-  if (group.empty()) return;
-  GameBattle::SquadMember::Form(group);
   KvEventManager::Inst().CallEvent("StageScene.HelpersCome");
 }
 

@@ -73,6 +73,12 @@ TEST_F(RulesTest, HeroDeployedOnABuildingAppearsBesideIt) {
   EXPECT_LT(glm::distance(hero->movement->place(), kMiddle), 3);
 }
 
+// A city without a gate has a ruin in its place. The attacker must destroy the ruin, too, before the battle is won.
+TEST_F(RulesTest, FightersAttackTheRuinOfTheGate) {
+  const Ref<Fighter> ruin = house(BuildTID::GATE_RUIN, {10, 10});
+  EXPECT_EQ(soldier("Uni_daodun1", Camp::Self, {15, 11})->targets->SearchTarget(), ruin);
+}
+
 // --- Plunder.
 
 TEST_F(RulesTest, DamageToAStorageGivesAShareOfItsLoot) {
