@@ -176,9 +176,9 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
-  local isInReach = native.GuidePointer.IsInReach
+  local isInReach, battle = native.GuidePointer.IsInReach, native.Screens.Get("Panel_BattleMainView")
   -- True: the player is choosing the target of a skill, and the screen already explains how.
-  local isAiming = isInReach "Panel_BattleMainView/Button_Back"
+  local isAiming = battle and battle.Rect_MSoldierSelectBar.Rect_SkillTips:active()
   -- True: the player has put a new building where it doesn't fit, and must move it.
   local isMisplaced = isInReach "Panel_BuildMessage/Button_Cancel" and not isInReach "Panel_BuildMessage/Button_OK"
   if isAiming or isMisplaced or lesson.quiet and not self.isAwake then names = {} end

@@ -31,8 +31,9 @@ return {
   {
     id = "5", after = {passed = "Exp_Mission_1_Small_4"}, over = {fought = "Exp_Mission_1_Small_5"},
     things = {
-      OutOfTheHall, ToTheMap, NextPlace, Stage, Attack,
-      {"Panel_BattleMainView/Item_1", "guide_item", once = true},
+      OutOfTheHall, ToTheMap, NextPlace, Stage,
+      {"Panel_BattleMainView/Item_1", "guide_item", once = true}, -- also visible before the attack, but not usable yet
+      Attack,
       {"Panel_BattleMainView/Rect_UIAutoBtn", "guide_auto", once = true},
       {"Panel_BattleMainView/Button_Accelerate", "guide_speed", once = true},
       Field, Home, Chest,

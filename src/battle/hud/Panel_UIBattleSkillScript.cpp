@@ -158,17 +158,19 @@ void Panel_UIBattleSkillScript::RefreshStrategyPointEffect(const ValueList& args
 
 // --- Using a tactic.
 
+// A tactic that is chosen before the fight doesn't keep the player from deploying heroes.
 void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
   if (selectItem) selectItem->ShowSelectImg(false);
   selectItem = item;
   if (item) item->ShowSelectImg(true);
   if (item) Image_UseKillIcon->sprite = item->Image_Fashu->sprite;
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
-  if (item || aimed == 2) aimed = item ? 2 : 0;
+  if (item || aimed == 2) aimed = item && battleState().IsInBattle ? 2 : 0;
 }
 
+// If the fight hasn't begun yet, the aiming begins with the fight.
 void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
-  if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
+  if (!item->IsActive() || m_invalid_battle_skill_time > 0 || battleState().isBattleOver) return;
   if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
   if (selectItem) return cancelAiming();
   BattleSkillManager::spell(item->SpellListID())->combat->CastSkill();
@@ -177,9 +179,12 @@ void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
 
 void Panel_UIBattleSkillScript::cancelAiming() {
   if (!selectItem) return;
-  const auto& skill = BattleSkillManager::spell(selectItem->SpellListID())->ActiveATKAbility;
+  const Ref<Fighter> caster = BattleSkillManager::spell(selectItem->SpellListID());
   select({});
-  if (skill && skill->IsRuning()) skill->Stop();
+  if (caster->combat->IsCasting())
+    caster->ActiveATKAbility->Stop();
+  else
+    caster->combat->SkillOver();  // otherwise the tactic would still be cast, and not be paid
 }
 
 void Panel_UIBattleSkillScript::showAim() {

@@ -74,8 +74,7 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  // The number of heroes and the explanation overlap on the screen, so only one of them is shown.
-  Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);
+  Button_Back->object().setActive(false);
   if (!isAimed) return;
   item->ShowSelectImg(true);
   Text_SkillTips->text = textOf(tipFor(*skill));

@@ -19,13 +19,15 @@ void WaitSelectHero::UseSkill() {
   if (const Ref<SoldierSelectBar> bar = SoldierSelectBar::Instance()) bar->ChangeActive(true);
 }
 
-Ref<Unit> WaitSelectHero::CheckRay() {
+Ref<Unit> WaitSelectHero::CheckRay(const std::function<bool(const Unit&)>& isSuitable) {
   const CameraMove& camera = *CameraMove::Instance();
   for (const RayHit& hit : castRayThrough(camera.GetCamera()->screenRay(CameraMove::GetTouchPos())))
-    if (const Ref<Unit> unit = hit.object().componentAbove<Unit>(Search::Active)) return SelectHeroBaseObj = unit;
+    if (const Ref<Unit> unit = hit.object().componentAbove<Unit>(Search::Active); unit && isSuitable(*unit))
+      return SelectHeroBaseObj = unit;
   return {};
 }
 
-const MemberTable<WaitSelectHero> kWaitSelectHero = {};
+const MemberTable<WaitSelectHero> kWaitSelectHero =
+    Members<&WaitSelectHero::SelectHeroBaseObj, &WaitSelectHero::Init, &WaitSelectHero::UseSkill>{};
 
 }  // namespace Ostra

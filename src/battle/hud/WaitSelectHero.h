@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "abilities/Unit.h"
 
 namespace Ostra {
@@ -11,8 +13,9 @@ public:
   Ref<GameLib::KvUnit::Unit> SelectHeroBaseObj;  // the unit that was touched last
 
   void Init();
-  void UseSkill();                        // call it when the aiming has ended; shows the hero cards again
-  Ref<GameLib::KvUnit::Unit> CheckRay();  // returns the unit under the finger, or null
+  void UseSkill();  // call it when the aiming has ended; shows the hero cards again
+  // Returns the nearest suitable unit under the finger, or null.
+  Ref<GameLib::KvUnit::Unit> CheckRay(const std::function<bool(const GameLib::KvUnit::Unit&)>& isSuitable);
 
 private:
   bool isInit = false;

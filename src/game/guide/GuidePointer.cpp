@@ -178,8 +178,9 @@ GuidePointer::Corners GuidePointer::findFreePosition() {
   const Rect canvas = RectTransform::of(*object().parent()).rect();
   const vec2 half = (kAroundPoint + kMargin) * screen / vec2(canvas.width, canvas.height);
   const auto isFrameFree = [&](vec2 pixel) {
-    return std::ranges::all_of(std::initializer_list<vec2>{{0, 0}, {-1, -1}, {-1, 1}, {1, -1}, {1, 1}},
-        [&](vec2 corner) { return isFree(*battle, pixel + corner * half); });
+    return std::ranges::all_of(
+        std::initializer_list<vec2>{{0, 0}, {-1, -1}, {-1, 0}, {-1, 1}, {0, -1}, {0, 1}, {1, -1}, {1, 0}, {1, 1}},
+        [&](vec2 point) { return isFree(*battle, pixel + point * half); });
   };
   if (freePosition_ && !isFrameFree(*freePosition_)) freePosition_ = {};
   for (int ring = 0; !freePosition_ && ring <= kSteps; ++ring)
@@ -263,9 +264,10 @@ void GuidePointer::layOutWords(const Box& control, const Box& hand) const {
       above + higher,
       above + 2.0f * higher,
   };
-  // If the hand points at a free position in a battle, the text is always above it, because there are buttons at the
+  if (AreWordsAbove) places = {above};
+  // If the hand points at a free position in a battle, the text is never below it, because there are buttons at the
   // lower edge of the screen.
-  if (AreWordsAbove || target_ == Target::FreePosition) places = {above};
+  if (target_ == Target::FreePosition) places = {above, {low.x, middle.y}};
   if (target_ == Target::CloseButton) places = {{control.first.x - reach.x, control.second.y - half.y}};
   for (vec2& place : places)
     place = glm::clamp(

@@ -301,8 +301,9 @@ TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
   EXPECT_GT(cure.g, cure.r);
 }
 
-// While the player aims, the units that the skill would hit are highlighted. If the skill hits a single unit, the
-// player can touch its model, and the cards are hidden, so that they don't cover units.
+// While the player drags the area of a skill, the units that it would hit are highlighted. A tap casts the skill
+// without changing the area. If the skill hits a single unit, the player taps its model, and the cards are hidden, so
+// that they don't cover units.
 TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   using namespace GameLib;
   begin();
@@ -324,26 +325,34 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
     waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
     wait(1.5f);  // waits until the camera has moved to the hero
   };
+  KvUnit::Ability& skill = *archer->ActiveATKAbility;
+  const auto direction = [&] { return dynamic_cast<const LineArea&>(*skill.SelectArea).Dir; };
   aim();
   Finger finger;
-  finger.press(pixelOf(*enemy));
-  step();
+  finger.press(pixelOf(*archer));
+  finger.moveTo(pixelOf(*enemy));
   EXPECT_TRUE(isOut(*enemy) && isOut(*archer));
   finger.release();
   step();
   EXPECT_FALSE(isOut(*enemy) || isOut(*archer));
 
-  KvUnit::Ability& skill = *archer->ActiveATKAbility;
+  aim();
+  const vec3 shown = direction();
+  Finger().click(pixelOf(*archer));
+  step();
+  EXPECT_FALSE(skill.IsSelectingArea());
+  EXPECT_EQ(direction(), shown);
+
   skill.SelectType = KvUnit::AreaSelectType::InRangeUnit;
   const auto one = std::make_shared<SingleUnitArea>();
   skill.SelectArea = one;
   aim();
   EXPECT_FALSE(sees("Card_0"));
-  finger.press(pixelOf(*enemy));
+  const vec3 toCamera = CameraMove::Instance()->GetCamera()->transform().position() - enemy->transform().position();
+  archer->transform().setPosition(enemy->transform().position() + glm::normalize(toCamera) * 0.5f);
+  Finger().click(pixelOf(*enemy));  // the archer stands in front of the enemy
   step();
   EXPECT_EQ(one->Unit, Ref<KvUnit::Unit>(enemy));
-  finger.release();
-  step();
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
 

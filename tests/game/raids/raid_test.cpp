@@ -87,7 +87,7 @@ protected:
   }
 
   // Uses the skill of each hero once, and the tactic as soon as there are enough points. For this, it taps the card. If
-  // the skill must be aimed, it then taps the field.
+  // the skill must be aimed, it then taps the field. It drags the area of the tactic to a hero.
   void castSkills() {
     using GameBattle::Fighter;
     const auto& cards = SoldierSelectBar::Instance()->UnitItems();
@@ -97,7 +97,8 @@ protected:
       return Finger().click(pixelOf(*(*aiming)->Unit()));
     }
     if (!GameBattle::battleUnits().Spells.empty() && aims(GameBattle::battleUnits().Spells.front())) {
-      return Finger().click(pixelOf(*GameBattle::battleUnits().Players.front()));
+      const vec2 place = pixelOf(*GameBattle::battleUnits().Players.front());
+      return Finger().drag(place - vec2(50, 0), place);
     }
     // The player is already aiming another skill or tactic.
     if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;
