@@ -50,7 +50,9 @@ function Stages:Show(mode)
             self:Show(mode)
           end)
         elseif offers.fight(mode, stage.tid) then
-          left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
+          local isOutside = mode == native.BattleModeType.PlunderMonster
+          if isOutside then native.PveData.Instance():IsOpenExplorer(true) end -- after the return home
+          left = self.page == mode and not isOutside and mode or nil
           return
         end
         self:Show(mode) -- the battle didn't start, so the list is shown again

@@ -21,6 +21,7 @@
 #include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "state/VipData.h"
+#include "tables/ExcelData.h"
 #include "tables/QuestStageTableItem.h"
 #include "tables/vipPrivilegeTableItem.h"
 #include "ui/Screens.h"
@@ -169,6 +170,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = std::to_string(defender.PlayerData.level);
+  // Military affairs and the tower have no levels.
+  Text_PlunderPlayerLevel->object().parent()->setActive(defender.PlayerData.level > 0);
   Text_Prize->text = "";
   // In a duel, shows how many stars the player can win. The stars that the player has already won against this opponent
   // are filled.
@@ -231,8 +234,8 @@ void Panel_BattleMainViewScript::layOutFight() {
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
   }
+  if (!isAttackOnCity) Rect_MSoldierSelectBar->SelectItem(0);
   Image_tips->setActive(SameClan->active());
-  Rect_UIAutoBtn->object().setActive(isGuideOver("4") && IsShowHeroList);
   Rect_UIAutoBtn->Init();
   KvEventManager::Inst().CallEvent("BattleRightList.ShowUI", {true});
   Consoles->setActive(GameConfigManager::Instance().ShowConsole);
@@ -250,7 +253,11 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !CurrentScene::IsPlunderScene()) {
     scene()->TimePause = true;  // otherwise the attack could start while the player returns to their city
     CommonMessageHandle& home = CommonMessageHandle::Instance();
-    if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
+    const GameSceneType kind = scene()->SceneType();
+    home.ComeBackTo = kind == GameSceneType::WorldMapStagePveScene ? "Panel_WorldMap"
+                      : kind == GameSceneType::DuelBattleScene     ? "Panel_Duel"
+                                                                   : "";
+    if (scene()->isFoundLevel()) home.IsOpenExplorer = true;
     return home.SendOnC2S_Return_Home();
   }
   const auto leave = [](bool yes) {

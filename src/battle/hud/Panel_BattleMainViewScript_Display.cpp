@@ -162,7 +162,7 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
 }
 
 // If no more heroes can be deployed, hides the marks that help the player to deploy them. The marks behind the wall
-// stay while a hero could still be revived.
+// stay while a hero could still be revived, and after an attempt at a surprise attack.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
@@ -174,7 +174,7 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
   const bool mayReturn = CurrentScene::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
-  if (wall && !mayReturn) wall->DisapperPutHeroRect();
+  if (wall && !mayReturn && battle->SneakAttackType == 0) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
       {SceneHoldAreaDrawer::CityHoldDrawer(), SceneHoldAreaDrawer::CityHoldDrawerPutHero()})
     if (area) area->Hide();

@@ -69,6 +69,12 @@ void Panel_BattleTipScript::onFrame() {
   Group_Tip->alpha = std::min({Group_Tip->alpha + past / kFading, secondsLeft_ / kFading, 1.0f});
 }
 
+void Panel_BattleTipScript::onDisabled() {
+  queue_.clear();
+  secondsLeft_ = 0;
+  isBlocked_ = false;
+}
+
 const MemberTable<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =
     Members<&Panel_BattleTipScript::Group_Tip, &Panel_BattleTipScript::Group_Qizi, &Panel_BattleTipScript::Group_Hero,
         &Panel_BattleTipScript::Text_Tip, &Panel_BattleTipScript::Button_Skip>{};

@@ -27,6 +27,7 @@ public:
 
   void Open() override;
   void onFrame() override;
+  void onDisabled() override;  // forgets all messages
 
 private:
   void setData(const BattleTip& tip);

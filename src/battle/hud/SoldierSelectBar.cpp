@@ -42,6 +42,7 @@ void SoldierSelectBar::Init(bool isShowList, bool isShowItem) {
       {"BattleScene.HeroSelectStop", {this, &SoldierSelectBar::OnSelectStop}},
       {"BattleScene.SkillTargetHint", {this, &SoldierSelectBar::OnSkillTargetHint}},
       {"BattleScene.updateCastleHeroNumber", {this, &SoldierSelectBar::updateCastleHeroNumber}},
+      {"BattleRightList.ShowUI", {this, &SoldierSelectBar::ShowUI}},
   });
   if (const auto battle = scene()) battle->OnShowHelpHero = {this, &SoldierSelectBar::ShowHelpHero};
   Canvas_AddHeroesIn->setActive(false);
@@ -51,9 +52,10 @@ void SoldierSelectBar::Init(bool isShowList, bool isShowItem) {
   ChangeActive(true);
   Rect_Relive_Group->setActive(isShowItem);
   if (isShowItem) RefreshReliveUI();
+  Image_SelectHeroNumber->setActive(isShowList);
   if (isShowList) makeCards();
   showCards();
-  updateCastleHeroNumber({});
+  if (isShowList) KvEventManager::Inst().CallEvent("BattleScene.updateCastleHeroNumber");
 }
 
 void SoldierSelectBar::ChangeActive(bool isShown) { m_scrollRect->object().setActive(isShown && isShowList_); }
@@ -93,7 +95,7 @@ void SoldierSelectBar::makeCards() {
     card->object().setActive(!hero.isHide);
     items_.push_back(card);
   }
-  if (!items_.empty()) SelectItem(items_.front());
+  SelectItem(0);
 }
 
 // Shows the cards one after another, at shorter and shorter intervals. After that, heroes can be deployed.
@@ -133,6 +135,10 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
 
 // --- The next hero.
 
+void SoldierSelectBar::SelectItem(size_t index) {
+  if (index < items_.size()) SelectItem(items_[index]);
+}
+
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   using enum BattleUIUnitItem::Look;
   if (item->isOnField()) return;
@@ -142,11 +148,10 @@ void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
-// Chooses the next card to the right with a hero that can be deployed. After the last card, continues with the first
-// one.
-void SoldierSelectBar::SelectNextUnit() {
-  const auto from = std::ranges::find(items_, chosenCard_);
-  if (from == items_.end() || !chosenCard_->isOnField()) return;
+// Chooses the next card to the right of `deployed` with a hero that can be deployed. After the last card, continues
+// with the first one.
+void SoldierSelectBar::SelectNextUnit(Ref<BattleUIUnitItem> deployed) {
+  const auto from = std::ranges::find(items_, deployed);
   std::vector<Ref<BattleUIUnitItem>> row(from, items_.end());
   row.insert(row.end(), items_.begin(), from);
   const auto next = std::ranges::find_if(row, [](const auto& card) { return !card->isOnField() && !card->isDie; });
@@ -157,14 +162,14 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   const auto battle = scene();
   if (!battle || battle->sceneParam->BattleStyle == BattleStyle::MercenaryBattle) return;
   updateCastleHeroNumber({});
+  Rect_UIAutoBtn->Appear();
   const Ref<BattleUIUnitItem> card = GetUnitItem(args.at(0).as<int64_t>());
   if (!card) return;
   card->OnDropUnit(Fighter::of(args.at(1).as<Ref<GameLib::KvUnit::Unit>>()));
   card->SetAutoBattle(GameBattleHelper::GetHeroBattleAutoSkill(card->GUID()), false);
   setAutoMode(false);
   Rect_UIAutoBtn->SetAutoBtnStatusShow();
-  chosenCard_ = card;
-  SelectNextUnit();
+  SelectNextUnit(card);
   if (battle->CanDropUnit()) return;
   for (const Ref<BattleUIUnitItem>& each : items_) {
     if (each->isOnField()) continue;
@@ -179,6 +184,12 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
   const int32_t most = battle ? std::min(heroes, battle->sceneParam->MaxHeroNumber) : heroes;
   Button_SetAuto->object().setActive(attacker().GetBattleHeroNumber() > 0);
   Text_SelectHeroNumber->text = fmt::format("{}/{}", attacker().GetBattleHeroNumber(), most);
+}
+
+void SoldierSelectBar::ShowUI(const ValueList& args) {
+  const bool isShown = args.at(0).as<bool>();
+  Rect_RightList->setActive(isShown);
+  if (isShown) Rect_RightList->setPlaceAmongSiblings(0);
 }
 
 // --- Dragging a card to the field.
@@ -230,6 +241,7 @@ const MemberTable<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Membe
     &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
     &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto,
     &SoldierSelectBar::Button_SetAutoBattleMask, &SoldierSelectBar::Rect_UIAutoBtn,
-    &SoldierSelectBar::Rect_Relive_Group, &SoldierSelectBar::Image_Relive_Icon, &SoldierSelectBar::Text_Relive_Num>{};
+    &SoldierSelectBar::Rect_Relive_Group, &SoldierSelectBar::Image_Relive_Icon, &SoldierSelectBar::Text_Relive_Num,
+    &SoldierSelectBar::Rect_RightList>{};
 
 }  // namespace Ostra

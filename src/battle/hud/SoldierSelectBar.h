@@ -20,7 +20,7 @@ public:
   Ref<Text> Text_SelectHeroNumber;  // the number of deployed heroes, and the maximum
   Ref<Object> Rect_SkillTips;       // explains how to aim the current skill
   Ref<Text> Text_SkillTips;
-  Ref<GameButton> Button_Back;     // cancels the skill
+  Ref<GameButton> Button_Back;     // cancels the skill; hidden unless a script shows it
   Ref<Object> Canvas_AddHeroesIn;  // presents the helping heroes before they join the battle
   // After a tap on Button_SetAuto, a tap on a card switches automatic casting on or off for that hero. A tap on the
   // mask ends this.
@@ -30,6 +30,7 @@ public:
   Ref<Object> Rect_Relive_Group;
   Ref<Image> Image_Relive_Icon;
   Ref<Text> Text_Relive_Num;
+  Ref<Object> Rect_RightList;  // items and automatic casting; the event "BattleRightList.ShowUI" shows or hides it
 
   void Init(bool isShowList, bool isShowItem);
   void ChangeActive(bool isShown);  // shows or hides the cards
@@ -38,6 +39,7 @@ public:
   void ReCallHeros();  // call it after a victory: the living heroes can be deployed again
   const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return items_; }
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
+  void SelectItem(size_t index);  // chooses the card of the next hero, unless the hero is already on the field
 
   void onCreated() override;
   void onFrame() override;
@@ -55,10 +57,11 @@ private:
   void makeCards();
   void showCards();
   void SelectItem(Ref<BattleUIUnitItem> item);
-  void SelectNextUnit();
+  void SelectNextUnit(Ref<BattleUIUnitItem> deployed);
   void ShowHelpHero();
   void OnDropUnit(const ValueList& args);
   void updateCastleHeroNumber(const ValueList&);
+  void ShowUI(const ValueList& args);
 
   // --- Skills: SoldierSelectBar_Skills.cpp.
   void CastSkill(Ref<BattleUIUnitItem> item);

@@ -3,6 +3,8 @@
 #include "abilities/AbilityManager.h"
 #include "animation/Tween.h"
 #include "field/BattleManager.h"
+#include "hotscript/HotScriptClassMapping.h"
+#include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "hud/SoldierSelectBar.h"
 #include "state/LocalGameData.h"
 
@@ -20,6 +22,18 @@ void UIAutoButton::Init() {
   const AutoSkillData& kept = AutoSkillData::Instance();
   show(kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   isMove = false;
+}
+
+// The switch slides in from the right. During the tutorial, it stays hidden until lesson 4 is finished.
+void UIAutoButton::Appear() {
+  constexpr vec3 kAside{200, 0, 0};
+  constexpr float kTime = 0.2f;
+  const auto& guide = HotScriptClassMapping::PlayerGuideManager;
+  if (object().active() || (guide && !guide->IsFinishedPlayerGuide("4"))) return;
+  object().setActive(true);
+  const vec3 place = transform().localPosition();
+  transform().setLocalPosition(place + kAside);
+  moveLocallyTo(object(), place, kTime);
 }
 
 void UIAutoButton::show(bool isAuto) {

@@ -14,7 +14,8 @@ public:
   float moveTime = 0.15f, moveDistance = 94.5f;
 
   void OnClickAutoBtn();
-  void Init();  // restores the player's last choice
+  void Init();    // restores the player's last choice
+  void Appear();  // call it when a hero has been deployed; shows the switch if it is hidden
   // These functions switch the button on if all deployed heroes cast automatically, and else off. SetAutoBtnStatus
   // moves the knob, SetAutoBtnStatusShow sets it at once.
   void SetAutoBtnStatus();

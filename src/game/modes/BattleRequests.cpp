@@ -42,17 +42,13 @@ void explore(const DailyBonusStage& find) {
   param->ExploreGUID = find.uuid;
   param->ExploreEventId = find.event;
   StageScene::open(*StageModeConfig::of(kMode), std::move(param));
-  CommonMessageHandle::Instance().IsOpenExplorer = true;
 }
 
 }  // namespace
 
 void BattleRequests::camp(const std::string& id) {
   if (const DailyBonusStage* const find = StageProgress::Instance().find(id)) return explore(*find);
-  requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
-    openCamp(id);
-    CommonMessageHandle::Instance().IsOpenExplorer = true;
-  });
+  requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) { openCamp(id); });
 }
 
 void BattleRequests::openCamp(const std::string& id) {

@@ -37,6 +37,7 @@ public:
   explicit StageScene(const StageModeConfig& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   bool breaksGate() const override { return false; }
+  bool isFoundLevel() const override { return found() != nullptr; }
   bool paysLoot() const override { return mode_.scene == KvLib::GameSceneType::PveScene && !found(); }
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
