@@ -215,8 +215,10 @@ function Panel_SneakView:Created()
 end
 
 function Panel_SneakView:Refresh()
+  local isSurprised = native.Raids.IsSurprised()
+  if isSurprised then native.Raids.ShootAtGuards() end
   self.Text_Title.text = text("UI_Raid_Surprise")
-  self.Text_Context.text = text(native.Raids.IsSurprised() and "UI_Raid_Surprised" or "UI_Raid_Seen")
+  self.Text_Context.text = text(isSurprised and "UI_Raid_Surprised" or "UI_Raid_Seen")
   self.Text_OK.text = text("UI_Raid_Attack")
 end
 

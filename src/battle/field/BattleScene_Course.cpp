@@ -77,12 +77,8 @@ void BattleScene::UpdateBuildingDestoryPercent() {
 }
 
 int32_t BattleScene::CaculateHonor() const {
-  constexpr float kMostStars = 3;
   if (CurrentScene::CurBattleStage() != BattleStage::Castle) return 0;
-  const BattleDefenderItem& defender = *BattleData::Instance().Defender;
-  const int32_t stars = battleState().BattleStar;
-  return stars == 0 ? -defender.CityFailHonor()
-                    : toInt(static_cast<float>(defender.CityWinHonor()) / kMostStars * static_cast<float>(stars));
+  return BattleData::Instance().Defender->CityHonor(battleState().BattleStar);
 }
 
 // --- The fight.
@@ -91,17 +87,19 @@ int32_t BattleScene::CaculateHonor() const {
 // instead.
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
-  KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
+  if (!RecordFactory::IsRecording()) KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
   const Ref<ICityGate> gate = breaksGate() ? Gates::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
-  const Ref<CameraShots> camera = CameraShots::Instance();
-  if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);
-  const bool isClosed = hasGate && !Gates::IsGateBrake();
-  if (isClosed) showBars(false);  // hides the health bars until the attackers are in the city
-  if (isClosed)
-    camera->SwitchFromCastleToGateBrake(0);
+  if (hasGate && SneakAttackType == 1) {
+    // The camera has shown the gate, and ignored touches.
+    CameraMove::Instance()->UpdateBattleStage();
+    CameraMove::Instance()->ActionEnable(true);
+    return BattleManager::Instance().SwitchToCastleStage();
+  }
+  if (hasGate && !Gates::IsGateBrake())
+    CameraShots::Instance()->SwitchFromCastleToGateBrake(0);
   else
-    camera->SwitchFromSkipToCastle(kLook);
+    CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
 }
 
 namespace {
@@ -162,7 +160,8 @@ void BattleScene::enterCastle() {
 void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   if (battleState().isBattleOver) return;
   BattleManager& manager = BattleManager::Instance();
-  isWin = isWin || manager.IsOver;  // events after the victory don't change the result
+  // Events after the victory don't change the result. A replay ends with the recorded result.
+  isWin = isWin || (manager.IsOver && !RecordFactory::IsRecording());
   World::current().clock.setTimeScale(1);
   manager.CaculateStars(style == BattleEndStyle::ButtonTrigger);
   isViewState = IsInBattle = battleState().IsInBattle = false;

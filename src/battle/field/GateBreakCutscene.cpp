@@ -117,7 +117,6 @@ void GateBreakCutscene::GateBreakOver() {
   if (!attacked) return Gates::IsCanPutAllLayer1(true);
   if (attacked->break_list().empty()) choose(*attacked);
   attacked->GateBreakOver();
-  attacked->ShowPutHeroRect(!RecordFactory::IsRecording());
 }
 
 }  // namespace Ostra::GameBattle

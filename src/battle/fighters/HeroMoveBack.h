@@ -4,8 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// Pushes a unit back before the battle has begun, such as the guards in a surprise attack. During a battle, use
-// Movement::HitBack.
+// Pushes a unit back before the battle has begun; not used at present. During a battle, use Movement::HitBack.
 class HeroMoveBack : public Component {
 public:
   float distance = 1;

@@ -87,8 +87,7 @@ void Panel_RecorderViewScript::Open() {
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
   news_ = KvEventManager::Inst().Listen({
-      // Shows the screen, if it was hidden before the attack.
-      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},
+      {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::hide}},
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},
       {"BattleScene.BattleOver", {this, &Panel_RecorderViewScript::hide}},
@@ -104,9 +103,11 @@ void Panel_RecorderViewScript::UpdateViewByState(int32_t state) {
   for (const Ref<RecorderSide>& side : {Defender, Attacker}) side->Rect_Res->setActive(state == kWithStores);
 }
 
-void Panel_RecorderViewScript::EnterBattle(const ValueList&) {
+void Panel_RecorderViewScript::setParam(const Value& state) {
+  args = {state};  // Open() reads it if the screen isn't open yet
   SetActive(true);
-  UpdateViewByState(3);
+  UpdateViewByState(state.as<int32_t>());
+  setParamFinsihed();
 }
 
 void Panel_RecorderViewScript::OnPlunderResChange(const ValueList& args) {

@@ -39,11 +39,12 @@ public:
   void Open() override;
 
 protected:
+  void setParam(const Value& state) override;  // shows the screen; state 2: without the loot, 3: with the loot
   void Close() override;
 
 private:
   void hide(const ValueList&) { SetActive(false); }
-  void EnterBattle(const ValueList&);
+  void EnterBattle(const ValueList&) { setParam(3); }
   void OnPlunderResChange(const ValueList& args);
   void Reset(const ValueList&) { setSpeed(1); }
   void UpdateViewByState(int32_t state);

@@ -151,6 +151,12 @@ std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetCastleHeroList() c
   return heroes;
 }
 
+int32_t BattleDefenderItem::CityHonor(int32_t stars) const {
+  constexpr float kMostStars = 3;
+  return stars == 0 ? -CityFailHonor()
+                    : toInt(static_cast<float>(CityWinHonor()) / kMostStars * static_cast<float>(stars));
+}
+
 const MemberTable<DefenderHonorItem> kDefenderHonorItem = Members<&DefenderHonorItem::fail, &DefenderHonorItem::win>{};
 
 const MemberTable<DefenderPlayerDataItem> kDefenderPlayerDataItem =

@@ -1,18 +1,12 @@
 #include "raids/CityAttackScene.h"
 
-#include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
-#include "core/OstraUtil.h"
-#include "fighters/BattleUnits.h"
-#include "fighters/HeroMoveBack.h"
-#include "ground/Gates.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"
 #include "net/Messages.h"
-#include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
 #include "state/PlayerData.h"
 #include "ui/Screens.h"
@@ -55,31 +49,11 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   manager.isSneaked = true;
   KvEventManager::Inst().CallEvent("BattleScene.Sneaked");
   if (worked) manager.EnterMode = GameBattle::EnterMode::SurpriseAttack;
-  if (worked) shootAtGuards();
   SneakAttackType = Recorder::Instance().BattleState = worked ? 1 : 2;
   SoundManager::Instance().PlaySound(
       AssetType::Sound, worked ? "SOUND_EFFECT_BATTLE_ASSAULT_WIN" : "SOUND_EFFECT_BATTLE_ASSAULT_FAIL");
   battleScreen().UpdateViewState(BattleScreenHooks::State::Create);
   screens().Show("Panel_SneakView");
-}
-
-// Shows arrows that fly at the gate after a successful surprise attack. Also pushes back the guards in front of the
-// gate, but at present no city has such guards.
-void CityAttackScene::shootAtGuards() {
-  constexpr int32_t kArrows = 12;
-  constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
-  const Ref<ICityGate> gate = Gates::ChengmenGroup();
-  const auto place = gate ? gate->GetGatePos() : std::nullopt;
-  for (int32_t i = 0; place && i < kArrows; ++i) {
-    const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)),
-        late(0.3f * static_cast<float>(i % 4), 0, 0);
-    const Ref<Object> arrow = PoolInstantiater::Spawn("Skill/Arrow", *place);
-    if (!arrow) return;
-    arrow->add<FlyArrowInSneak>()->StartFly(
-        *place + vec3(kAway, 0, 0) + aside + late, *place + aside + late, kSeconds, kGravity, kTilt);
-  }
-  for (const Ref<GameBattle::Fighter>& guard : GameBattle::battleUnits().OutBattleEnemeys)
-    if (guard) OstraUtil::TouchComponent<GameBattle::HeroMoveBack>(guard->object())->HurtMoveBack();
 }
 
 // Calculates the result from the battle. In some kinds of battle, the service sends the actual result later.

@@ -37,7 +37,6 @@ protected:
 
 private:
   void OnSneakHandler(const ServerJsonPackage& reply);
-  static void shootAtGuards();
   void handleGains(const Gains& received);
   void handleCosts(const Gains& received);
 };

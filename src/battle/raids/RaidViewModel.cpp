@@ -176,7 +176,8 @@ std::vector<RaidReport> RaidViewModel::reports() {
     report.player = std::strtoll(raid.UserID.c_str(), nullptr, 10);
     report.mark = std::to_string(raid.ReportTime);
     report.isWin = raid.IsWin;
-    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IncityHonor);
+    // Older versions stored lost honour as a positive number.
+    report.gains = gainsOf(raid.GetGold, raid.GetFood, raid.IsWin ? raid.IncityHonor : -std::abs(raid.IncityHonor));
   }
   // The service keeps only the latest reports. It refuses a revenge without its report.
   std::vector<BattleReportModel> suffered;

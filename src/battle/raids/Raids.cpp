@@ -3,14 +3,17 @@
 #include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
+#include "assets/PoolManager.h"
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
+#include "ground/Gates.h"
 #include "heroes/BuildingAddress.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "net/Messages.h"
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
+#include "raids/FlyArrowInSneak.h"
 #include "raids/PlunderScene.h"
 #include "raids/Shield.h"
 #include "record/BattleReportModel.h"
@@ -117,6 +120,20 @@ void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
 
 bool Raids::IsSurprised() { return Recorder::Instance().BattleState == 1; }
 
+void Raids::ShootAtGuards() {
+  constexpr int32_t kArrows = 12;
+  constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
+  const Ref<ICityGate> gate = Gates::ChengmenGroup();
+  const auto place = gate ? gate->GetGatePos() : std::nullopt;
+  for (int32_t i = 0; place && i < kArrows; ++i) {
+    const vec3 aside(0, 0, kApart * (static_cast<float>(i) - kArrows / 2.0f)),
+        late(0.3f * static_cast<float>(i % 4), 0, 0);
+    PoolInstantiater::Spawn("Skill/Arrow", *place)
+        ->add<FlyArrowInSneak>()
+        ->StartFly(*place + vec3(kAway, 0, 0) + aside + late, *place + aside + late, kSeconds, kGravity, kTilt);
+  }
+}
+
 void Raids::Attack() {
   if (const auto replay = GameSceneManager::Instance().Cur<PlunderRecordScene>()) return replay->BattleStart();
   GameBattle::BattleManager::Instance().StartBattle();
@@ -220,10 +237,13 @@ void Raids::start() {
   battleHooks().leaveCity = &leaveCity;
   battleHooks().wasRaided = &addReport;
   battleHooks().readRaids = &readReports;
-  KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) { Replay({}); });
+  KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) {
+    if (CanReplay()) Replay({});
+  });
 }
 
-const MemberTable<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
-    &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch, &Raids::StartPVPByJson, &Raids::ReplayReport>{};
+const MemberTable<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised,
+    &Raids::ShootAtGuards, &Raids::Attack, &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch,
+    &Raids::StartPVPByJson, &Raids::ReplayReport>{};
 
 }  // namespace Ostra

@@ -19,8 +19,9 @@ struct Raids {
   // Attacks the attacker of the raid `raidId` in return. Asks the same questions as Search.
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
-  static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded
-  static void Attack();       // ends the preview of the opponent's city and starts the fight
+  static bool IsSurprised();    // whether the surprise attack on the current opponent has succeeded
+  static void ShootAtGuards();  // shows arrows that fly at the gate, for a successful surprise attack
+  static void Attack();         // ends the preview of the opponent's city and starts the fight
 
   static void StartPVPByJson(const Json& match, BattleModeType mode);
   static bool CanReplay();  // whether there is a replay of the battle that has just ended

@@ -31,7 +31,7 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
   IsHaveIncityBattle = true;  // a raid takes place in the city, not outside the gate
   IncityDestory = result.BuildingDestoryPercent;
   IsWin = result.CityStars > 0;
-  IncityHonor = IsWin ? result.Honour : -std::abs(result.Honour);
+  IncityHonor = defender.CityHonor(result.CityStars);
   IsHaveHonorBuff = result.IsHaveHonorBuff;
 }
 

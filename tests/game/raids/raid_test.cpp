@@ -76,7 +76,6 @@ protected:
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     EXPECT_FALSE(gate->active());
     const Ref<Object> wall = Gates::ChengmenGroup()->object();
-    EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
     EXPECT_TRUE(wall->active());  // the wall's object stays active, because it also contains the ruin
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
