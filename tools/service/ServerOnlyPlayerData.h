@@ -43,6 +43,7 @@ struct UnfinishedBattle {
   int32_t level = 0;                // the player's level before the battle; a refund restores it
   int32_t gold = 0, food = 0;       // the loot that the player can take
   std::optional<int32_t> surprise;  // state of a surprise attack, such as kUntried; none: it isn't possible now
+  bool isOfLastWeek = false;        // counts as a battle of last week: see beginAtClosedStage
   friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
 };
 

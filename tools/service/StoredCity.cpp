@@ -67,9 +67,10 @@ const MemberTable<RaidLoss> kRaidLoss = Members<&RaidLoss::time, &RaidLoss::gold
 const MemberTable<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time,
     &FoundOpponent::gold, &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::raid,
     &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};
-const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
-    &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
-    &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
+const MemberTable<UnfinishedBattle> kUnfinishedBattle =
+    Members<&UnfinishedBattle::mode, &UnfinishedBattle::target, &UnfinishedBattle::begun, &UnfinishedBattle::price,
+        &UnfinishedBattle::tries, &UnfinishedBattle::honour, &UnfinishedBattle::level, &UnfinishedBattle::gold,
+        &UnfinishedBattle::food, &UnfinishedBattle::surprise, &UnfinishedBattle::isOfLastWeek>{};
 const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
     Members<&ServerOnlyPlayerData::time, &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week,
         &ServerOnlyPlayerData::seed, &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle,

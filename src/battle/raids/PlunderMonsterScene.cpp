@@ -3,7 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
-#include "fighters/BattleUnits.h"
+#include "core/KvEventManager.h"
 #include "match/BattleData.h"
 #include "net/Messages.h"
 #include "net/messages/Battles.h"
@@ -17,12 +17,19 @@ void PlunderMonsterScene::load() {
   CityAttackScene::load();
   onReply<ServerJsonPackage>("C2S_Explore_Stage_Log", {this, &PlunderMonsterScene::OnBattleLog});
   BattleManager::Instance().OnBattleStarChange += {this, &PlunderMonsterScene::handleOnBattleStarChange};
-  GameBattle::battleUnits().onDying += {this, &PlunderMonsterScene::handleOnDying};
+  deaths_ = KvEventManager::Inst().Listen({{"Scene.Unit", {this, &PlunderMonsterScene::OnUnitEvent}}});
 }
 
-void PlunderMonsterScene::handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by) {
-  if (dying.groupType != Unit::Camp::Enemy) return;
-  if (by && by->ObjType == Unit::Kind::Base) ++useSpellCount_;
+void PlunderMonsterScene::OnUnitEvent(const ValueList& args) {
+  if (args.at(0).as<std::string>() != "Die") return;
+  const auto dying = args.at(1).as<Ref<Unit>>(), by = args.at(2).as<Ref<Unit>>();
+  if (dying->groupType != Unit::Camp::Enemy) return;
+  useSpellCount_ += by && by->ObjType == Unit::Kind::Base;
+  killUnitCount_ += dying->ObjType == Unit::Kind::Zabing;
+  if (dying->ObjType == Unit::Kind::Building) {
+    ++killBuildingCount_;
+    if (dying->BuildData && dying->BuildData->tid == BuildTID::TownHall) killTownHall_ = 1;
+  }
   SendBattleLog(LogType::Progress);
 }
 
@@ -35,9 +42,9 @@ void PlunderMonsterScene::SendBattleLog(LogType type) {
       .gold = std::max(0, defender.MaxPlunderCoin - battle.PlunderGold),
       .food = std::max(0, defender.MaxPlunderFood - battle.PlunderFood),
       .spells = useSpellCount_,
-      .killedBuildings = battle.DestoryBuildNumber,
-      .killedUnits = battle.KillSoliderNumber,
-      .killedTownHalls = BattleManager::Instance().isMainBuildBreak ? 1 : 0,
+      .killedBuildings = killBuildingCount_,
+      .killedUnits = killUnitCount_,
+      .killedTownHalls = killTownHall_,
       .destroyRate = BuildingDestoryPercent()};
   send(log, "FeiTing", camp ? camp->Guid : 0);
 }
@@ -60,6 +67,11 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   applyMasteryExperience();
   EventHelper::Do(OnResult);
   finish();
+}
+
+void PlunderMonsterScene::exit() {
+  deaths_.drop();
+  CityAttackScene::exit();
 }
 
 const MemberTable<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene = {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "fighters/Fighter.h"
 #include "net/ServerJsonPackage.h"
 #include "raids/CityAttackScene.h"
 
@@ -16,6 +15,7 @@ public:
 
 protected:
   void load() override;
+  void exit() override;
   void onBattleOver(bool isWin, BattleEndStyle style) override;
   bool awaitsAnswer() const override { return true; }
 
@@ -23,14 +23,17 @@ private:
   enum class LogType : int32_t { Progress = 1, End };
 
   void handleOnBattleStarChange() { SendBattleLog(LogType::Progress); }
-  void handleOnDying(GameBattle::Fighter& dying, Ref<Unit> by);
+  void OnUnitEvent(const ValueList& args);
   void SendBattleLog(LogType type);
   void OnBattleLog(const ServerJsonPackage& reply);
   void finish();  // shows the result, also if the service doesn't answer for some time
 
-  // Meant to be the number of enemies that were killed by the player's tactics. But handleOnDying doesn't count these
+  // Meant to be the number of enemies that were killed by the player's tactics. But OnUnitEvent doesn't count these
   // enemies.
   int32_t useSpellCount_ = 0;
+  // Losses of the defender. BattleState counts them later, when the death animations start.
+  int32_t killBuildingCount_ = 0, killUnitCount_ = 0, killTownHall_ = 0;
+  Subscription deaths_;
   bool isFinished_ = false;
 };
 

@@ -131,7 +131,7 @@ TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
   const Json saved = parseJson(R"({"gold": 7, "secrets": {
       "time": 1700000000000, "day": 19675, "week": 2810, "seed": 5, "isForeseen": true,
       "battle": {"mode": "duel", "target": "12", "begun": 1700000000000, "price": [["Pnt", "Pnt_AP", 6]], "tries": "duel",
-                 "honour": 15, "level": 4, "gold": 1, "food": 2, "surprise": 0},
+                 "honour": 15, "level": 4, "gold": 1, "food": 2, "surprise": 0, "isOfLastWeek": true},
       "met": {"id": 12, "time": 1700000000000, "gold": 3, "food": 4, "surprise": 2, "report": "9",
               "raid": 10, "shieldEnd": 1700000000001, "foes": {"buildings": 1, "heroes": 2, "soldiers": 400}},
       "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true, "isTooLate": true,

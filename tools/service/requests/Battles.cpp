@@ -108,7 +108,7 @@ void closeStage(City& city, std::string stage) {
 bool beginAtClosedStage(City& city, const std::string& stage, const Battle& battle) {
   if (std::erase(city.stored.serverOnly.closedStages, stage) == 0) return false;
   beginBattle(city, battle);
-  unfinishedBattle(city).begun = rules::beginningOfWeek(rules::weekOf(city.now)) - std::chrono::milliseconds(1);
+  unfinishedBattle(city).isOfLastWeek = true;
   return true;
 }
 
@@ -155,10 +155,10 @@ void leaveBattle(City& city) {
 bool isFighting(City& city, std::string_view mode) { return unfinishedBattle(city).mode == mode; }
 
 bool isOfToday(const City& city, const UnfinishedBattle& battle) {
-  return rules::dayOf(battle.begun) == rules::dayOf(city.now);
+  return !battle.isOfLastWeek && rules::dayOf(battle.begun) == rules::dayOf(city.now);
 }
 bool isOfThisWeek(const City& city, const UnfinishedBattle& battle) {
-  return rules::weekOf(battle.begun) == rules::weekOf(city.now);
+  return !battle.isOfLastWeek && rules::weekOf(battle.begun) == rules::weekOf(city.now);
 }
 
 City::Prices forStars(City::Prices prices, int32_t stars) {
