@@ -30,7 +30,6 @@ public:
 
   explicit ArenaScene(const ArenaModeConfig& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
-  std::string MusicName() const override { return "MUSIC_ATENA_WAIT"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
   bool hasFight() const override { return IsEnterBattle(); }
   bool IsEnterBattle() const { return dynamic_cast<const ArenaSceneParam&>(*sceneParam).IsEnterBattle; }
