@@ -42,7 +42,10 @@ function PlayerGuideManager:InitPlayerGuide(finished, _)
 end
 
 -- Returns true if the player has finished the lesson, or needn't do it. A build can leave out the lessons 6_1 to 6_5.
+-- During a new player's first battle, always returns false, also in builds without lessons. Otherwise, the battle would
+-- show the button that leads home, but the player has no city yet.
 function PlayerGuideManager:IsFinishedPlayerGuide(id)
+  if native.GameScenes.CurSceneType() == native["KvLib::GameSceneType"].GuideBattleScene then return false end
   local isPassedOver = id:match("^6_") and native.GameConfigManager.Instance().JumpOverGuide2
   return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
 end

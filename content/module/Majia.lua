@@ -9,12 +9,6 @@ local function isInLine(hero)
   return native["GameData::LineupData"].Instance():IsInLineup(native.BattleLineupType.MajiaLine, hero.GUID)
 end
 
--- The edition for reviewers has no tutorial.
-local Edition = native.GameConfigManager
-if Edition.IsReviewStatus and Edition.majiaType ~= native["GameConfigManager::MajiaType"].None then
-  Edition.Instance().JumpOverGuide = true
-end
-
 -- The service doesn't store which heroes the player has taken out of the lineup, so this device does.
 local Kind, Name = native["LocalData::LocalDataType"].EditModelState, "Majia"
 local function resting() return native.DeviceRecords.Load(Kind, Name) or {} end
@@ -81,6 +75,10 @@ local Panel_MajiaBattleOver = class("HotScript.GameModule.Majia.UI.Panel_MajiaBa
 
 function Panel_MajiaBattleOver:Refresh()
   native.Screens.Close("Panel_MajiaPlayerGuide")
+  if not native.PlayerInfo.Pd():IsLogin() then
+    -- After the first battle of a new player, a film follows, and there is no city yet.
+    return native.Screens.CloseByAnimType(self.adaptor, native.UIAnimationType.None)
+  end
   local stage, isWin = native.Guide.Battle(), native.RaidViewModel.outcome().stars > 0
   local result = isWin and "UI_Majia_Won" or "UI_Majia_Lost"
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")

@@ -95,7 +95,6 @@ local Screens = {
   Panel_Arena = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_Performing = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},
   Panel_PlayerGuide = {LayerType = Layer.RootLayer, StyleType = Style.Panel},
-  Panel_MajiaPlayerGuide = {LayerType = Layer.RootLayer, StyleType = Style.Panel},
   Panel_WorldMap = {LayerType = Layer.WindowLayer, StyleType = Style.FullMaskPanel},
   Dialog_ExplorerUI = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},
   Dialog_Expedition = {LayerType = Layer.WindowLayer, StyleType = Style.Dialog},

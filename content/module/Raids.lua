@@ -84,6 +84,11 @@ function Panel_BattleResultUI:Refresh(stage, hasAttackerWon)
     native.Screens.CloseByAnimType(self.adaptor, native.UIAnimationType.None)
     return replay:OnUIEndBattle()
   end
+  if not native.PlayerInfo.Pd():IsLogin() then
+    -- If the client is under review, this screen also opens after the first battle of a new player. But a film follows,
+    -- and there is no city yet.
+    return native.Screens.CloseByAnimType(self.adaptor, native.UIAnimationType.None)
+  end
   local isDefence = native.RaidViewModel.outcome().isDefence
   local isWin = hasAttackerWon ~= isDefence
   self.isWin, self.part = isWin, 0

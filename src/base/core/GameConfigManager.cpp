@@ -46,6 +46,10 @@ void GameConfigManager::SetServerPath() {
   config.Verification = environment->Verification;
 }
 
+bool GameConfigManager::HasLessons() {
+  return !Instance().JumpOverGuide && (!*IsReviewStatus || *majiaType == MajiaType::None);
+}
+
 bool GameConfigManager::IsGameEditor() { return service<Preferences>().getInt(kEditorKey) > 0; }
 void GameConfigManager::IsGameEditor(bool value) { service<Preferences>().setInt(kEditorKey, value); }
 

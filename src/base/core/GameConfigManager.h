@@ -29,7 +29,7 @@ public:
     std::string AnalyticsAppId;  // app id of this edition for the analytics SDK; empty: the SDK isn't started
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
-    bool JumpOverGuide = false;   // skips the tutorial
+    bool JumpOverGuide = false;   // skips the lessons of the tutorial, but not its battle
     bool JumpOverGuide2 = false;  // skips the lessons 6_1 to 6_5 of the tutorial
     // Addresses and texts of the chosen server environment. ServerPathTypeValueAttribute explains them.
     std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
@@ -47,6 +47,9 @@ public:
 
   enum class MajiaType : int32_t { None, Majia_01, Majia_02, Majia_03 };
   static Global<MajiaType> majiaType;  // edition that is shown to the reviewers of an app store; None: the normal game
+
+  // Returns false if JumpOverGuide is set, or if the client shows the edition for reviewers.
+  static bool HasLessons();
 
   static constexpr const char* Platform = "Android";  // name of the platform that the version check sends to the server
 };

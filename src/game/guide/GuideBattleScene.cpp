@@ -7,7 +7,9 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "match/GameBattleHelper.h"
+#include "scenes/GameSceneManager.h"
 #include "tables/Globals.h"
+#include "widgets/SwitchSceneAnim_UseHeros.h"
 
 namespace Ostra {
 
@@ -39,9 +41,12 @@ GuideBattleData::GuideBattleData() {
 }
 
 void GuideBattleScene::open() {
-  BattleScene::open(std::make_shared<GuideBattleScene>(),
-      GameBattleHelper::FillBattleData_GuideBattleTableItem<BattleSceneParam>(BattleModeType::PVE,
-          constant("GUIDE_BATTLE_FIRST_STAGE_ID"), GuideBattleData::Instance().GuideBattlePlayerHeroList));
+  using Heroes = SwitchSceneAnim::SwitchSceneAnim_UseHerosParam;
+  const auto& heroes = GuideBattleData::Instance().GuideBattlePlayerHeroList;
+  auto& scenes = KvLib::GameSceneManager::Instance();
+  scenes.LoadScene2<GuideBattleScene>(scenes.kHeroes, std::make_shared<Heroes>(heroes),
+      GameBattleHelper::FillBattleData_GuideBattleTableItem<BattleSceneParam>(
+          BattleModeType::PVE, constant("GUIDE_BATTLE_FIRST_STAGE_ID"), heroes));
 }
 
 void GuideBattleScene::load() {

@@ -14,8 +14,7 @@ namespace Ostra {
 
 void startGuideServices() {
   cityHooks().goTo = [](const std::string& row) { GotoManager::Instance().Goto(row); };
-  // Builds without the tutorial, such as those of the tests, also begin without its battle.
-  if (!GameConfigManager::Instance().JumpOverGuide) battleHooks().firstBattle = &GuideBattleScene::open;
+  battleHooks().firstBattle = &GuideBattleScene::open;
 }
 
 struct Guide {};
@@ -31,7 +30,7 @@ std::string presentBattle() {
 
 // Information for the tutorial of the script module, such as the current battle and the levels of buildings.
 const MemberTable<Guide> kGuide = {
-    {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
+    {"IsOff", +[] { return !GameConfigManager::HasLessons(); }},
     // Id of the stage that is being fought, or "raid". Empty: no battle, or another kind, such as a duel.
     {"Battle", &presentBattle},
     {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},

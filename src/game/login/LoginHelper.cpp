@@ -81,7 +81,7 @@ void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
 PlayerSceneParam firstViewOfCity() {
   constexpr const char* kMission = "Exp_Mission_1";
   const auto isPassed = HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType;
-  if (GameConfigManager::Instance().JumpOverGuide) return {};
+  if (!GameConfigManager::HasLessons()) return {};
   if (!isPassed(kMission, "Exp_Mission_1_Small_3")) {
     const Panel_WorldMapParam map{.MoveToMissionListID = kMission, .IsClick = true};
     return {.OpenUIID = "Panel_WorldMap", .UIParams = {std::make_shared<Panel_WorldMapParam>(map)}};

@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "field/BattleScene.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
@@ -12,9 +13,9 @@ namespace {
 class ReviewersTest : public PlayerTest {
 protected:
   ReviewersTest() {
+    followGuide();
     JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
     config["MajiaType"] = "Majia_01";
-    config["JumpOverGuide"] = true;  // without the tutorial's battle
     replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
     local().add(R"({"always": {"audit": 2}})");
   }
@@ -33,6 +34,12 @@ TEST_F(ReviewersTest, ReviewersCanPlayAllBattles) {
   tap("快速注册");
   waitFor("player1001");
   tap("进入游戏");
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle, after a film");
+  EXPECT_FALSE(sees("Panel_BattleMainView/Button_Exit")) << "there is no city yet to which it could lead";
+  beatEverybody();
+  waitFor("Panel_Prelude");
+  step(20);
+  EXPECT_FALSE(sees("Panel_MajiaBattleOver")) << "its button would lead back to the login";
   waitFor(kHome);
   std::vector<Offer> stages = StageViewModel::of(BattleModeType::MajiaPve);
   ASSERT_GE(stages.size(), 5u);
