@@ -28,7 +28,8 @@ local Layer, Style = native.UILayerType, native.UIStyleType
 local Screens = {
   Dialog_MessageUI = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
   Dialog_MessageUI_01 = {LayerType = Layer.TipLayer, StyleType = Style.Dialog},
-  Panel_DriftMessage = {LayerType = Layer.TipLayer, StyleType = Style.Panel},
+  -- "Go to" buttons close the screens of the lower layers, but the message may explain where they lead.
+  Panel_DriftMessage = {LayerType = Layer.RootLayer, StyleType = Style.Panel},
   Dialog_Notice = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Dialog_PrivacyAgreement = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
   Panel_Prelude = {LayerType = Layer.WindowLayer, StyleType = Style.Panel},

@@ -36,10 +36,11 @@ local States = {
   },
 }
 
+local function enterArena() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.Arena) end
 -- The places where the player can do the actions of the tasks. The keys are values of BountyAction. The values are rows
--- of the table Goto. Gold and food are delivered on the board itself, so these actions have no entry.
+-- of the table Goto, or functions. Gold and food are delivered on the board itself, so these actions have no entry.
 local Ways = {
-  [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
+  [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = enterArena, [5] = "Goto_HeroLevelUp",
   [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
   [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
 }
@@ -97,6 +98,7 @@ function Panel_RandomTask:ShowTask(cell, task)
   cell.Button_Take:object():component("Image").color = goal and Colours.steel or Colours.red
   cell.Button_Take:SetButtonEnable(lacks == "")
   self.onTap(cell, cell.Button_Take, function()
+    if type(goal) == "function" then return goal() end
     if goal then native.GotoManager.Instance():Goto(goal, nil) else self:Tap(task, way.message) end
   end)
   cell.Button_Extra:object():setActive(state == InHand)

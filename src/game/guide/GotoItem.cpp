@@ -63,21 +63,21 @@ std::shared_ptr<GotoItemBase> GotoItemHelper::ToGotoItemBase(const GotoTableItem
 
 namespace {
 
-Value paramOfModule(const std::string& className, const Json& fields) {
+Value paramOfModule(const std::string& className, const std::string& fields) {
   HotScriptManager& module = HotScriptManager::Instance();
   if (!module.GetHotScriptTypeByFullName(className)) return {};
   const HotObject made = module.appdomain()->create(className);
-  module.appdomain()->fill(made, fields);
+  module.appdomain()->fill(made, parseJson(fields, className));
   return TypeConverter<HotObject>::toValue(made);
 }
 
 // Accepts only types whose names end in "Param", so that a text can't create other objects of the client.
-Value paramOfClient(const std::string& className, const Json& fields) {
+Value paramOfClient(const std::string& className, const std::string& fields) {
   const Type* const type = className.ends_with("Param") ? Type::named(className) : nullptr;
   if (!type || type->component() || !type->copies()) return {};
   const std::shared_ptr<void> made = type->make();
   ReadContext reading(className);
-  type->read(fields, made.get(), reading);
+  type->read(parseJson(fields, className), made.get(), reading);
   return AnySharedPointer{made, &type->info()};
 }
 
@@ -94,9 +94,11 @@ Value GotoItemHelper::StringToParam(const std::string& uiID, const std::string& 
   // Tables may use ' instead of ", because it is easier to write there.
   if (fields.find('"') == std::string::npos) std::ranges::replace(fields, '\'', '"');
   const bool isOfModule = UIIDAttributeManager::Instance().IsHotUI(uiID);
-  const Json json = parseJson(fields, "the parameter of " + uiID);
-  const Value param = isOfModule ? paramOfModule(pieces[0], json) : paramOfClient(pieces[0], json);
-  if (!param) EventHelper::DoException("未找到类名为{}的Type", pieces[0]);
+  Value param;
+  EventHelper::Do([&] {
+    param = isOfModule ? paramOfModule(pieces[0], fields) : paramOfClient(pieces[0], fields);
+    if (!param) throw Error("未找到类名为{}的Type", pieces[0]);
+  });
   return param;
 }
 

@@ -93,8 +93,8 @@ struct GotoItemHelper {
   static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);
 
   // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens written in Lua, CLASS is a Lua
-  // class; for others, a C++ struct. An empty text gives an empty value. If there is no "#" or no such class, logs an
-  // error and returns an empty value. Throws if the text behind "#" isn't valid JSON.
+  // class; for others, a C++ struct. An empty text gives an empty value. If there is no "#", no such class or no valid
+  // JSON behind "#", reports an error and returns an empty value.
   static Value StringToParam(const std::string& uiID, const std::string& text);
   static std::string ParamToString(const Value& param);  // returns an empty text for Lua classes
 };

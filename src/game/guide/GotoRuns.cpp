@@ -30,9 +30,8 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// Closes the screens over the scene, except for those in `than` and the screen for short messages.
-void closeOthers(std::vector<std::string> than = {}) {
-  than.emplace_back("Panel_DriftMessage");
+// Closes the screens over the scene, except for those in `than`.
+void closeOthers(const std::vector<std::string>& than = {}) {
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
 }
 
@@ -42,6 +41,8 @@ class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
 protected:
   void start() override {
     if (gotoItem->UIID.empty() || std::ranges::count(gotoItem->UIID, "") > 0) return fail();
+    gotoItem->OpenUIParam.resize(gotoItem->UIID.size());  // a script may have left out these lists
+    gotoItem->FindParam.resize(gotoItem->UIID.size());
     if (!gotoItem->NotCloseOtherUIs) closeOthers(gotoItem->UIID);
     showGotoUI();
   }

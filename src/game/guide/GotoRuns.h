@@ -2,6 +2,7 @@
 
 #include "core/EventHelper.h"
 #include "guide/GotoItem.h"
+#include "world/Log.h"
 
 namespace Ostra {
 

@@ -72,7 +72,7 @@ TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
       {"the arena",
           [&] {
             PlayerScene::ChangeToBattleScene(BattleModeType::Arena);
-            waitFor("Panel_Arena/Text_Place");
+            waitFor("Panel_Arena/Text_Own");
           }},
       {"another player's city",
           [&] {

@@ -105,9 +105,10 @@ TEST_F(GuideWidgetsTest, ScreenParametersAreWrittenAndRead) {
   const Value page =
       GotoItemHelper::StringToParam("Panel_Shop", "HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam#{'Page':2}");
   EXPECT_EQ(page.held<HotObject>().get("Page").as<int32_t>(), 2);
-  for (const char* wrong : {"Panel_FeatParam", "A#{}#{}", "GameLoop#{}", "NobodyParam#{}"})
+  for (const char* wrong : {"Panel_FeatParam", "A#{}#{}", "GameLoop#{}", "NobodyParam#{}", "Panel_FeatParam#{"})
     EXPECT_FALSE(GotoItemHelper::StringToParam("Panel_Spotlight", wrong)) << wrong;
-  for (const char* said : {"参数格式错误:Panel_FeatParam", "参数格式错误:A#{}#{}", "GameLoop", "NobodyParam"})
+  for (const char* said :
+      {"参数格式错误:Panel_FeatParam", "参数格式错误:A#{}#{}", "GameLoop", "NobodyParam", "Panel_FeatParam"})
     EXPECT_TRUE(log.take(said)) << said;
 }
 
