@@ -13,7 +13,6 @@
 #include "core/GameConfigManager.h"
 #include "core/Reflection.h"
 #include "core/RunPlatformHelper.h"
-#include "field/BattlePause.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPanel_SetNameCtrl.h"
 #include "net/HttpMessage.h"
@@ -188,9 +187,9 @@ void Channel::Quit() {
     return service<OperatingSystem>().quit();
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? callSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
-      LanguageManager::GetLanguageFirstText("game_close_tips_01"), pauseBattleUntilAnswered([](bool quits) {
+      LanguageManager::GetLanguageFirstText("game_close_tips_01"), [](bool quits) {
         if (quits) service<OperatingSystem>().quit();
-      }));
+      });
 }
 
 // --- Payment.
@@ -207,10 +206,7 @@ void Channel::Pay(const PayParams& order) {
       SDKValueResolver::servlet(route.servlet) + SDKValueResolver(edition_, order).query(route.query);
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", [=, this](const std::string& reply) { pay(route, order, reply); },
-      [this](const HttpMessage&) {
-        isPaying_ = false;
-        screens().DriftAlertName("UI_Pay_NoOrder");
-      });
+      [this](const HttpMessage&) { isPaying_ = false; });
 }
 
 // Starts the payment in the SDK. `reply`: the account centre's answer to the order. If the player who placed the order

@@ -226,9 +226,10 @@ void LoginHelper::BeginGame() {
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
   Log::info("=-----开始冒险-----=");
   player().SetUserID(account->UserId);
-  const ServerInfo* const server = account->GetServerInfo(ServerID);
-  if (!server) return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_11"));
-  player().CurServerInfo(*server);
+  // If the list doesn't have the chosen server, the previous one stays.
+  if (const ServerInfo* const server = account->GetServerInfo(ServerID)) player().CurServerInfo(*server);
+  if (account->ServerInfoArray.empty() || !player().CurServerInfo())
+    return screens().Alert(textOf("UI_GrowActivity_00"), textOf("UI_ServerErrorMessgae_11"));
   EventHelper::Do(PlayerInfo::Instance().OnLoginServerInfo);
   TrackSendHelper::SendTrack(TrackType::StartGame);
   IsCreateRoleFlag = !account->GetUserServerInfo(ServerID);

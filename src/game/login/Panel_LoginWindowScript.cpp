@@ -217,10 +217,13 @@ void Panel_LoginWindowScript::handleOnLoaded() {
 
 // --- Buttons.
 
-// The Enter key works only if a tap on the button would work, so not while a dialog covers it.
+// The Enter key works only if a tap on the button would work, so not while a dialog covers it. Repeated events of a
+// held key are ignored: the player may still hold the key with which they have logged in.
 void Panel_LoginWindowScript::onFrame() {
-  const std::multiset<Key>& pressed = service<Input>().pressed;
-  if (!pressed.contains(Key::Return) && !pressed.contains(Key::KeypadEnter)) return;
+  const Input& input = service<Input>();
+  const auto isIn = [](const auto& keys) { return keys.contains(Key::Return) || keys.contains(Key::KeypadEnter); };
+  const bool wasHeld = std::exchange(isReturnHeld_, isIn(input.held));
+  if (wasHeld || !isIn(input.pressed)) return;
   const Object& button = Button_BeginGame->object();
   if (!button.activeInTree()) return;
   const Ref<Camera> camera = Canvas::cameraOf(button);
@@ -319,6 +322,12 @@ const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindow
         &Panel_LoginWindowScript::UnSelectColor, &Panel_LoginWindowScript::prologueTweener,
         &Panel_LoginWindowScript::LogoTweener, &Panel_LoginWindowScript::prologueTweenerT,
         &Panel_LoginWindowScript::PrologueTextObj, &Panel_LoginWindowScript::Text_Prologue,
+        &Panel_LoginWindowScript::OnOpen, &Panel_LoginWindowScript::OnStartGame, &Panel_LoginWindowScript::OnBeginGame,
+        &Panel_LoginWindowScript::OnChangeServerID, &Panel_LoginWindowScript::OnChangeAccount,
+        &Panel_LoginWindowScript::OnGetNoticeInfo, &Panel_LoginWindowScript::SetLoadingActive,
+        &Panel_LoginWindowScript::HideLoading, &Panel_LoginWindowScript::SetTiShi,
+        &Panel_LoginWindowScript::SetText_Progress, &Panel_LoginWindowScript::SetSlider_LoadingValue,
+        &Panel_LoginWindowScript::CheckHotUpdate, &Panel_LoginWindowScript::loadInitGameAsset,
         &Panel_LoginWindowScript::PrologueAnimation, &Panel_LoginWindowScript::ShowText,
         &Panel_LoginWindowScript::PrologueTextMoveAnimation, &Panel_LoginWindowScript::FadeGraphic,
         &Panel_LoginWindowScript::OnUIEvent_OnChangeServerID, &Panel_LoginWindowScript::OnUIEvent_OnCloseServerList>{},

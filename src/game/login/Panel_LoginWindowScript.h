@@ -104,6 +104,8 @@ private:
   void handleOnClickBegin();
   void handleOnClickSDKLogin();
   void handleOnClickPrivacyAgreement();
+
+  bool isReturnHeld_ = false;
 };
 
 }  // namespace Ostra

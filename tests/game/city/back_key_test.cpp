@@ -30,15 +30,6 @@ protected:
     return KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading &&
            !sees("Panel_WorldMap");
   }
-  void expectAPause() {
-    press(Key::Escape);
-    message();
-    const float before = battle()->CurBattleTime;
-    frames(30, 0.1);
-    EXPECT_EQ(battle()->CurBattleTime, before);
-    press(Key::Escape);
-    waitUntil([&] { return battle()->CurBattleTime > before; }, "the fight to continue");
-  }
 };
 
 TEST_F(BackKey, BackKeySkipsFilmsAndTheStoryContinues) {
@@ -52,7 +43,9 @@ TEST_F(BackKey, BackKeySkipsFilmsAndTheStoryContinues) {
   tap("开始游戏");
   skipFilm();
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
-  expectAPause();
+  press(Key::Escape);
+  EXPECT_THAT(message(), testing::HasSubstr("要离开游戏吗？"));
+  press(Key::Escape);
   beatEverybody();
   skipFilm();
   waitFor("Panel_SetName");
