@@ -77,7 +77,7 @@ namespace {
 
 // An event of the trigger's own unit: (SelfUnitEvent "BeDamage" 3 0). For "BeDamage", the first number is the distance
 // type of the hit, and 3 means melee or ranged. For "Damage", "SkillEnter" and "SkillOver", it is the type of the
-// ability. The second number isn't used.
+// ability. The second number isn't used, and "OnDie" and "OnArticuloMortis" use neither.
 class SelfUnitEvent final : public TriggerEvent {
 public:
   std::string UnitEventType;
@@ -181,9 +181,12 @@ NodeRef selfUnitEvent(const BuiltinCallContext& call) {
   auto event = std::make_shared<SelfUnitEvent>();
   event->CurUnit = call.unit;
   event->UnitEventType = call.text(0);
-  if (std::ranges::find(kSelfEvents, event->UnitEventType) == std::end(kSelfEvents))
+  if (std::ranges::find(kSelfEvents, event->UnitEventType) == std::end(kSelfEvents)) {
     scriptFault(call.args[0], fmt::format("SelfUnitEvent: unknown event {}", event->UnitEventType));
-  if (call.args.size() > 1) event->kind = RT::EvalNode_Int(call.args[1]);
+    return thingNode<TriggerEvent>(event);  // without a listener, it never starts the trigger
+  }
+  const bool hasKind = !event->UnitEventType.starts_with("On");
+  if (hasKind && call.args.size() > 1) event->kind = RT::EvalNode_Int(call.args[1]);
   event->listen(event);
   return thingNode<TriggerEvent>(event);
 }

@@ -32,7 +32,8 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
   if (dying.groupType == Camp::Enemy) {
     if (dying.ObjType == Kind::Hero) ++state.KillHeroNumber;
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
-    if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
+    if (dying.ObjType == Kind::Building && (!dying.BuildData || dying.BuildData->tid != BuildTID::GATEWALL))
+      ++state.DestoryBuildNumber;
   }
   if (dying.IsBuilding()) plunderBuilding(dying, 1);  // also takes the loot that rounding has left in the building
   Remove(dying);
@@ -125,7 +126,7 @@ void BattleManager::onTownHallDestroyed() {
 // the battle ends. Raids on players also wait, although heroes can't be revived there.
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
-    relive_time += World::current().clock.delta();
+    relive_time += World::current().clock.delta() * static_cast<float>(scene_->aiUpdatesPerStep());
     const bool isThinking = relive_time < static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
     if (isThinking && BattleItem(BattleItem::kRevive).isAvailable()) return;
   }

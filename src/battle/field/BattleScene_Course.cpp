@@ -1,3 +1,4 @@
+#include "abilities/AbilityManager.h"
 #include "assets/SoundManager.h"
 #include "camera/CameraMove.h"
 #include "camera/CameraShots.h"
@@ -145,6 +146,7 @@ void removeShield() {
 }  // namespace
 
 void BattleScene::enterCastle() {
+  *GameLib::KvUnit::AbilityManager::IsAllAuto = false;
   GameSceneHelper::Instance()->ReMapCenter(ground().Grid_X, ground().Grid_Y);
   for (const Ref<Fighter>& enemy : BattleUnits::List(battleUnits().AllEnemys)) {
     if (!enemy) continue;

@@ -43,7 +43,8 @@ void FighterDamageVisuals::ShowHurt(const Unit& attacker, const Ability* cause, 
   if (!numbers || !cause || attacker.ObjType != BaseObject::Kind::Hero || damage <= 0) return;
   const bool isBlow = cause == attacker.NormalATKAbility.get();
   const vec3 place = isBlow ? vec3(service<Random>().fraction() - 0.5f, 2.5f, 0) : kOverHead;
-  numbers->ShowHp(isBlow ? ShowType::Normal : ShowType::Skill, -toInt(damage), isCrit, object(), place);
+  const bool isGateWall = fighter->BuildData && fighter->BuildData->tid == BuildTID::GATEWALL;
+  numbers->ShowHp(isBlow ? ShowType::Normal : ShowType::Skill, -toInt(damage), isCrit && !isGateWall, object(), place);
 }
 
 void FighterDamageVisuals::ShowHealed(float hp) {
@@ -86,8 +87,8 @@ void FighterDamageVisuals::showResource(const char* effect) {
 
 void FighterDamageVisuals::ChangeScale(float scale, float seconds) {
   growing_.stop();
-  if (scale == 1) return transform().setLocalScale(vec3(1));
-  growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
+  transform().setLocalScale(vec3(1));
+  if (scale != 1) growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
 void FighterDamageVisuals::ShowImpact() {

@@ -314,9 +314,10 @@ void Fighter::initBuilding() {
     applyPlace(*this);
     applyBuildingBuffs(*this);
   }
-  const float armour = CurrentScene::scene_status() == KvLib::GameSceneType::ExpeditionScene
-                           ? 0
-                           : BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE");
+  const KvLib::GameSceneType scene = CurrentScene::scene_status();
+  const bool isArmed =
+      scene != KvLib::GameSceneType::ExpeditionScene && scene != KvLib::GameSceneType::GuideBattleScene;
+  const float armour = isArmed ? BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE") : 0;
   SetProperty("MaxHP", MaxHP() + battleUnitModel->MaxHP * armour);
   SetProperty("HP", MaxHP());
 

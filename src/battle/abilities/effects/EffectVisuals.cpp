@@ -36,7 +36,7 @@ protected:
   void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context& context) override {
     animator_ = SrcUnit->object().componentBelow<Animator>(Search::Active);
-    time_ = time(scriptCall(), context).value_or(-1);
+    time_ = time(scriptCall(context), context).value_or(-1);
     IsFinish = !animator_;
     if (!animator_) return;
     animator_->setTrigger(playAnimName);
