@@ -35,9 +35,9 @@ end
 
 -- The result of a battle. It first shows the gains. After a defeat, it also gives advice.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
-local MostStars, MostGains = 3, 6
+local MostStars, MostGains = 3, 7
 local Steps, Tick = 15, 0.06 -- for the numbers that count up: how often they change, and the seconds between
-local OfOne, OfBoth = 164, 294 -- height of the statistics for one side and for both sides
+local OfOne, OfBoth = 196, 326 -- height of the statistics for one side and for both sides
 -- The suggestions after a defeat, the best first. `goal` is the row of the table Goto that leads the player there.
 -- `helps` returns true if the suggestion is useful for this hero now.
 local Ways = {
@@ -143,7 +143,8 @@ function Panel_BattleResultUI:ShowOutcome()
   self.Group_Facts:setActive(self.areFactsShown == true)
   self.Group_Stars:setActive(not self.areFactsShown and not outcome.isDefence)
   self.Group_Defenders:setActive(outcome.defenders > 0)
-  self.Text_Defenders.text = text("UI_Result_Defenders")
+  self.Text_Attackers.text = text("UI_RecorderView_12")
+  self.Text_Defenders.text = text("UI_RecorderView_11")
   self.Group_Facts:component("RectTransform").sizeDelta = {x = 596, y = outcome.defenders > 0 and OfBoth or OfOne}
   self.Group_Gains:setActive(#outcome.gains > 0 and not self.areFactsShown)
   self:Say(self.Text_Hint, self.isWin and outcome.hint or "")
