@@ -221,11 +221,11 @@ void UILayer::layOutAll() {
 }
 
 // Compares the size of each window's frame, the child "Box", with the size of the window's root object. That is the
-// design size for dialogs, and the size of the interface for panels.
+// design size for dialogs, and the size of the interface for panels. A hidden frame covers nothing.
 bool UILayer::coversMostOfTheScreen() const {
   return std::ranges::any_of(open_, [](const LayerScreen& screen) {
     const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;
-    if (!frame) return false;
+    if (!frame || !frame->active()) return false;
     const vec2 size = RectTransform::of(*frame).size(), all = RectTransform::of(screen.widget->object()).size();
     return size.x * size.y > all.x * all.y / 2;
   });

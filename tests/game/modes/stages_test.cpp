@@ -1,5 +1,6 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "drawing/Drawing.h"
 #include "drawing/Renderer.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Fighter.h"
@@ -233,6 +234,7 @@ TEST_F(BattleRequestsTest, CloudsOverANewChapterOpenOnce) {
   waitFor("第二章·北古道");
   EXPECT_TRUE(findObject("Clouds_2"));
   waitUntil([] { return !findObject("Clouds_2"); }, "the clouds to open");
+  EXPECT_FALSE(service<DrawingQuality>().worldRests);  // else a saved picture would still show the clouds
   close("Panel_WorldMap");
   tap("Panel_PlayerMainView/Button_Map");
   waitFor("Panel_WorldMap");

@@ -25,7 +25,7 @@ void TabControl::Init() {
     tab->component<GameButton>()->onEnableClick += [self = Ref<TabControl>(this), tab] {
       if (self) self->OnTabClick(tab);
     };
-  showContents();
+  showContent(SelectIndex);
   SelectItemChanged(TabBars->child(static_cast<size_t>(SelectIndex)), -1);
 }
 
@@ -34,18 +34,17 @@ void TabControl::SelectItem(int32_t index) { OnTabClick(TabBars->child(static_ca
 void TabControl::OnTabClick(Ref<Object> go) {
   const std::vector<Ref<Object>> tabs = TabBars->children();
   const auto clicked = std::ranges::find(tabs, go);
-  if (clicked != tabs.end()) {
-    SelectIndex = static_cast<int32_t>(clicked - tabs.begin());
-    showContents();
-    SelectItemChanged(go, SelectIndex);
-  }
+  const bool isTab = clicked != tabs.end();
+  if (isTab) SelectIndex = static_cast<int32_t>(clicked - tabs.begin());
+  showContent(isTab ? SelectIndex : -1);
+  if (isTab) SelectItemChanged(go, SelectIndex);
   if (IsSwitchTabButton) SwitchTabButton();
 }
 
-void TabControl::showContents() {
+void TabControl::showContent(int32_t index) {
   if (!IsContentChange || !TabContents) return;
-  int32_t index = 0;
-  for (const Ref<Object>& panel : TabContents->children()) panel->setActive(index++ == SelectIndex);
+  int32_t next = 0;
+  for (const Ref<Object>& panel : TabContents->children()) panel->setActive(next++ == index);
 }
 
 void TabControl::SwitchTabButton() {

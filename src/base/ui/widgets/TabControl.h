@@ -33,7 +33,7 @@ public:
 
 private:
   void makeTabs();
-  void showContents();
+  void showContent(int32_t index);  // hides the other panels; -1: hides all panels
 };
 
 }  // namespace Ostra::KvUI

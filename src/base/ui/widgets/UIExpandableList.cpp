@@ -68,8 +68,9 @@ float UIExpandableList::GetMaxSize() const {
 }
 
 float UIExpandableList::GetAdaptiveSize() const {
+  const auto capped = [this](float size) { return m_container ? std::min(size, GetContainerSize()) : size; };
   if (!m_scrollRect || !m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible)
-    return GetInitSize();
+    return capped(GetInitSize());
   // Computes how many cells the list has in the direction in which it opens.
   const int32_t count = m_gridLayout->constraintCount;
   const bool isFixed = (m_gridLayout->constraint == GridLayout::Constraint::FixedColumnCount) == (axis() == 0);
@@ -82,7 +83,7 @@ float UIExpandableList::GetAdaptiveSize() const {
                static_cast<float>(cells - 1) * m_gridLayout->spacing[axis()];
   if (const Ref<RectTransform> viewport = m_scrollRect->viewport)
     size += viewport->offsetMin()[axis()] - viewport->offsetMax()[axis()];
-  return m_container ? std::min(size, GetContainerSize()) : size;
+  return capped(size);
 }
 
 float UIExpandableList::GetContainerSize() const {
