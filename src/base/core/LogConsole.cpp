@@ -14,6 +14,7 @@ std::string timeText(const char* format) { return date::format(format, date::flo
 }  // namespace
 
 void LogConsole::Init() {
+  if (subscription_) return;  // the start scene was loaded again
   const std::filesystem::path& folder = service<Platform>().dataFolder;
   std::error_code error;
   std::filesystem::create_directories(folder, error);

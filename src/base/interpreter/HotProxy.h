@@ -21,8 +21,7 @@ namespace Ostra {
 //
 // A method is looked up once per proxy, in the class of the script object, by name and number of arguments. If the
 // class doesn't define it, a call does nothing and returns an empty value, such as 0 or false. An existing method must
-// return the declared type. Two likely mistakes are logged: the method takes another number of arguments, or the script
-// defines it on the object instead of its class.
+// return the declared type.
 class HotProxy {
 public:
   explicit HotProxy(HotObject instance) : instance_(std::move(instance)) {}

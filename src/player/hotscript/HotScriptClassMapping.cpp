@@ -85,6 +85,11 @@ void HotScriptClassMapping::Init(ScriptDomain& domain) {
   *ExcelData::configManager = ConfigManager.get();
 }
 
+void HotScriptClassMapping::clear() {
+  for (const ScriptSingletonProxyBase* each : singletons()) each->clear();
+  *ExcelData::configManager = nullptr;
+}
+
 bool HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType(
     const std::string& missionListID, const std::string& stageListID) {
   return callStatic<StageStatusType>(kMission, "GetStageStatusType", missionListID, stageListID) ==

@@ -39,6 +39,7 @@ struct vipPrivilegeTableItem;
 class ScriptSingletonProxyBase {
 public:
   virtual void fill(ScriptDomain& domain) const = 0;
+  virtual void clear() const = 0;
 
 protected:
   explicit ScriptSingletonProxyBase(const char* className);
@@ -68,6 +69,7 @@ public:
     const HotObject found = instance(domain);
     *proxy_ = found ? std::make_shared<T>(found) : nullptr;
   }
+  void clear() const override { *proxy_ = nullptr; }
 
 private:
   Global<std::shared_ptr<T>> proxy_;
@@ -108,6 +110,7 @@ public:
   static const HotSingleton<IHotScriptMilestoneData> MilestoneData;
 
   static void Init(ScriptDomain& domain);
+  static void clear();  // forgets the objects of a module that couldn't be started
 
   // These functions call the script module. If no module is loaded, they return 0, false or null.
 

@@ -52,6 +52,7 @@ void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::st
   } catch (const std::exception& error) {
     if (appdomain_) appdomain_->close();
     appdomain_ = nullptr;
+    HotScriptClassMapping::clear();
     EventHelper::DoException("The script module can't be started: {}", error.what());
     AssetItemManager_HotScript::Instance().FixedRelease();
     if (LoadAssetManager::Instance().GiveUpScript(AssetType::HotScript, DLLAssetName))
