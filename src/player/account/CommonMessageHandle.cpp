@@ -64,7 +64,8 @@ void CommonMessageHandle::goHome() {
   }
   onCityLoaded_ = nullptr;
   const std::string screen = std::exchange(ComeBackTo, {});
-  if (std::exchange(isCityBattle_, false))
+  const bool isCityBattle = std::exchange(isCityBattle_, false);
+  if (isCityBattle)
     onCityLoaded_ = [mission = selectMissonListId_] {
       hooks().show("Panel_WorldMap", {std::make_shared<Panel_WorldMapParam>(
                                          Panel_WorldMapParam{.MoveToMissionListID = mission, .IsClick = true})});
@@ -77,7 +78,12 @@ void CommonMessageHandle::goHome() {
   scenes().OnLoadFinished -= {this, &CommonMessageHandle::handleOnLoadFinished};
   if (onCityLoaded_) scenes().OnLoadFinished += {this, &CommonMessageHandle::handleOnLoadFinished};
   showCity();
-  EventHelper::Do(OnC2S_Return_Home);
+  if (!isCityBattle) EventHelper::Do(OnC2S_Return_Home);
+}
+
+void CommonMessageHandle::handleOnLogout() {
+  answered_.clear();
+  isCityBattle_ = false;
 }
 
 void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
@@ -85,10 +91,10 @@ void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
   EventHelper::Do(std::exchange(onCityLoaded_, nullptr));
 }
 
-void CommonMessageHandle::GetHttp(const std::string& address, const Callback<const std::string&>& answered) {
-  pending_.insert(address);
-  HttpMessage::RequestHttp(address, "GET", "", [=, this](const std::string& answer) {
-    if (pending_.erase(address) > 0) answered(answer);
+void CommonMessageHandle::GetHttp(const std::string& address, const OnText& answered) {
+  AddGetHttpHandleFunc(address, answered);
+  HttpMessage::RequestHttp(address, "GET", "", [address, this](const std::string& answer) {
+    if (const auto waiting = answered_.extract(address)) waiting.mapped()(answer);
   });
 }
 
@@ -113,8 +119,10 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSum
 const MemberTable<CommonMessageHandle> kCommonMessageHandle = {
     Members<&CommonMessageHandle::Instance, &CommonMessageHandle::OnC2S_Return_Home,
         &CommonMessageHandle::SendOnC2S_Return_Home, &CommonMessageHandle::SendOnC2S_Get_Point_Count,
-        &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,
+        &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::AddGetHttpHandleFunc,
+        &CommonMessageHandle::RemoveGetHttpHandleFunc, &CommonMessageHandle::IsExpeditionVisit,
         &CommonMessageHandle::ComeBackTo>{},
+    {"ShowExpetion", +[](KvLib::GameSceneType) { hooks().show("Dialog_Expedition", {}); }},
     {"RequestVisitRecord",
         +[](const NotNull<CommonMessageHandle>& common, int64_t userLongId, int32_t type, int32_t rank,
              std::string name, int32_t vipLevel, int32_t num, std::string title, std::string head) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 #include <string>
 
 #include "core/Singletons.h"
@@ -17,7 +16,9 @@ class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Callba
 public:
   CommonMessageHandle();
 
-  Event<> OnC2S_Return_Home;  // raised when the player returns to their own city, e.g. after a visit or a battle
+  // Raised when the player returns to their own city, e.g. after a visit or a battle. Not raised if the world map opens
+  // there, see RequestVisitPlayer.
+  Event<> OnC2S_Return_Home;
 
   void SendOnC2S_Return_Home();
   // Requests the current action points. ServerNotifyMessageHandle handles the answer.
@@ -42,17 +43,23 @@ public:
   };
   void RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown);
 
+  using OnText = Callback<const std::string&>;
   // Asks a web service for something that the player wants to see, such as a city or a replay. An answer that arrives
   // after a logout is ignored. If an address is asked again before its first answer, only that answer is handled.
-  void GetHttp(const std::string& address, const Callback<const std::string&>& answered);
+  void GetHttp(const std::string& address, const OnText& answered);
+  // Sets the function that gets the next answer of this address, unless the address already has one.
+  void AddGetHttpHandleFunc(const std::string& address, const OnText& answered) {
+    answered_.emplace(address, answered);
+  }
+  void RemoveGetHttpHandleFunc(const std::string& address) { answered_.erase(address); }
 
 private:
   void handleReturnHome(const ServerJsonPackage& reply);
   void goHome();
-  void handleOnLogout() { pending_.clear(); }
+  void handleOnLogout();
   void handleOnLoadFinished(KvLib::GameSceneType);
 
-  std::set<std::string> pending_;  // addresses that haven't answered yet
+  std::map<std::string, OnText> answered_;  // functions for the answers that haven't arrived yet, by address
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
   Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: no screen opens

@@ -54,9 +54,11 @@ void C2S_AddUnitServerMessage::SendAddUnitServerMessage(const Soldiers& soldiers
   messages.SendParam(kMessage, townHall().group, townHall().id, arguments);
 }
 
-void C2S_AddUnitServerMessage::SendOneKeyArray() {
-  townHall().ask<Json>(C2S_Hanger_OneClick_Lineup(), {this, &C2S_AddUnitServerMessage::handleOneClickLineup});
+C2S_AddUnitServerMessage::C2S_AddUnitServerMessage() {
+  onReply<Json>("C2S_Hanger_OneClick_Lineup", {this, &C2S_AddUnitServerMessage::handleOneClickLineup});
 }
+
+void C2S_AddUnitServerMessage::SendOneKeyArray() { townHall().send(C2S_Hanger_OneClick_Lineup()); }
 
 void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   const auto read = [&](const char* key) {  // all lineups are read before the first one is changed
@@ -79,7 +81,7 @@ void C2S_Hero_Mastery_UpgradeServerMessage::Send(
     int64_t heroId, const std::string& masteryKey, const std::string& type, int32_t num, int32_t needNum) {
   const auto upgraded = [=, this](const UpgradeResult& reply) {
     if (reply.state == Success) PlayerHeroData::Instance().ChangeHeroMastery(heroId, masteryKey, num, -needNum);
-    EventHelper::Do(OnResponse, reply.state);
+    EventHelper::Do(OnResponse, Response{reply});
   };
   BuildingAddress::heroTraining().ask<UpgradeResult>(
       C2S_Hero_Mastery_Upgrade{heroId, masteryKey, type, num}, Callback<const UpgradeResult&>(upgraded));
@@ -87,12 +89,16 @@ void C2S_Hero_Mastery_UpgradeServerMessage::Send(
 
 namespace ServerMessages {
 
-void PerformingServerMessage::SendC2S_ArenaRank_Get_Info(const Callback<>& answered) {
-  townHall().ask<Json>(C2S_ArenaRank_Get_Info(), Callback<const Json&>([this, answered](const Json& season) {
+PerformingServerMessage::PerformingServerMessage() {
+  onReply<Json>("C2S_ArenaRank_Get_Info", Callback<const Json&>([this](const Json& season) {
     GameData::PerformingData::Instance().InitPerforming(season);
-    EventHelper::Do(answered);
     EventHelper::Do(OnResponseC2S_ArenaRank_Get_Info);
   }));
+}
+
+void PerformingServerMessage::SendC2S_ArenaRank_Get_Info(const Callback<>& answered) {
+  townHall().ask<Json>(
+      C2S_ArenaRank_Get_Info(), Callback<const Json&>([answered](const Json&) { EventHelper::Do(answered); }));
 }
 
 void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(
@@ -108,21 +114,24 @@ void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(
 
 }  // namespace ServerMessages
 
+UserArmorServerMessage::UserArmorServerMessage() {
+  onReply<CraftedArmorId>("C2S_UserEquipment_Armor_Fragment",
+      [this](const CraftedArmorId& made) { EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId); });
+  onReply<ServerJsonPackage>("C2S_UserEquipment_Armor_Decompose",
+      [this](const ServerJsonPackage& reply) { EventHelper::Do(OnC2S_UserEquipment_Armor_Decompose, reply.Json()); });
+}
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID) {
-  townHall().ask<CraftedArmorId>(C2S_UserEquipment_Armor_Fragment{armorListID},
-      Callback<const CraftedArmorId&>([this](const CraftedArmorId& made) {
-        EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId);
-      }));
+  townHall().send(C2S_UserEquipment_Armor_Fragment{armorListID});
 }
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids) {
-  townHall().ask<Json>(C2S_UserEquipment_Armor_Decompose{guids}, Callback<const Json&>([this](const Json& reply) {
-    EventHelper::Do(OnC2S_UserEquipment_Armor_Decompose, reply);
-  }));
+  townHall().send(C2S_UserEquipment_Armor_Decompose{guids});
 }
 
 const MemberTable<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage =
     Members<&C2S_AddUnitServerMessage::Instance, &C2S_AddUnitServerMessage::OnResponseAddUnit,
         &C2S_AddUnitServerMessage::SendAddUnitServerMessage, &C2S_AddUnitServerMessage::SendOneKeyArray>{};
+const MemberTable<C2S_Hero_Mastery_UpgradeServerMessage::Response> kMasteryResponse =
+    Members<&C2S_Hero_Mastery_UpgradeServerMessage::Response::data>{};
 const MemberTable<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage =
     Members<&C2S_Hero_Mastery_UpgradeServerMessage::Instance, &C2S_Hero_Mastery_UpgradeServerMessage::Success,
         &C2S_Hero_Mastery_UpgradeServerMessage::Fail, &C2S_Hero_Mastery_UpgradeServerMessage::OnResponse,

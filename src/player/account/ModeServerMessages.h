@@ -22,6 +22,8 @@ class SoldierModel;
 // Gives soldiers to a hero, or lets the server put the strongest heroes into the attack lineup.
 class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public CallbackReceiver {
 public:
+  C2S_AddUnitServerMessage();
+
   using Soldiers = OrderedMap<int32_t, std::shared_ptr<SoldierModel>>;  // by the hero's slot
   Event<Json, Soldiers> OnResponseAddUnit;                              // receives the reply and the request's soldiers
   // `arguments` are the parameters of C2S_Hanger_Add_Unit: the hero's id, the number of soldiers, and the slot and the
@@ -36,7 +38,10 @@ private:
 class C2S_Hero_Mastery_UpgradeServerMessage : public Singleton<C2S_Hero_Mastery_UpgradeServerMessage> {
 public:
   static constexpr int32_t Success = 1, Fail = -1;
-  Event<int32_t> OnResponse;
+  struct Response {
+    UpgradeResult data;  // its `state` is Success or Fail
+  };
+  Event<Response> OnResponse;
   void Send(int64_t heroId, const std::string& masteryKey, const std::string& type, int32_t num, int32_t needNum);
 };
 
@@ -45,6 +50,8 @@ namespace ServerMessages {
 // Requests the state of the arena's drill.
 class PerformingServerMessage : public Singleton<PerformingServerMessage> {
 public:
+  PerformingServerMessage();
+
   Event<> OnResponseC2S_ArenaRank_Get_Info;
   void SendC2S_ArenaRank_Get_Info() { SendC2S_ArenaRank_Get_Info({}); }
   void SendC2S_ArenaRank_Get_Info(const Callback<>& answered);
@@ -64,8 +71,9 @@ public:
 // Makes and decomposes the player's own armour, which the script module manages.
 class UserArmorServerMessage : public Singleton<UserArmorServerMessage> {
 public:
+  UserArmorServerMessage();
   Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // receives the id of the new piece of armour
-  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // receives the server's answer
+  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // receives the server's whole answer, with its "data"
   void SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID);
   void SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids);
 };

@@ -156,11 +156,11 @@ int32_t PlayerInfo::GetTotalOnLineTime() const {
 
 void PlayerInfo::MapRawData(City city) {
   mapRawData_ = std::move(city);
+  buildingNews_ = {};
   if (!mapRawData_) return;
-  const std::weak_ptr<Ostra::MapRawData> held = mapRawData_;
-  mapRawData_->BuildAddAndUpdateAction += [this, held](const std::string& codeName, int32_t level) {
-    if (held.lock() == mapRawData_) EventHelper::Do(OnBuildAddAndUpdateAction, codeName, level);
-  };
+  buildingNews_ = mapRawData_->BuildAddAndUpdateAction.add([this](const std::string& codeName, int32_t level) {
+    EventHelper::Do(OnBuildAddAndUpdateAction, codeName, level);
+  });
 }
 
 void PlayerInfo::IsMyCity(bool isMyCity) {

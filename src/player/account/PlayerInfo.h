@@ -146,6 +146,7 @@ private:
   bool isInit_ = false;
   WallTime logingameTime_;
   City mapRawData_;
+  Subscription buildingNews_;  // passes the news of mapRawData_ on to OnBuildAddAndUpdateAction
   RoutineHandle loading_;
 };
 

@@ -13,6 +13,7 @@
 #include "state/BuffContainer.h"
 #include "state/CityPropertyValueData.h"
 #include "state/EventData.h"
+#include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
 #include "state/RecordData.h"
 #include "state/UserBuffManager.h"
@@ -31,7 +32,7 @@ void ServerNotifyMessageHandle::Init() {
       "C2S_Add_Push", [](const ReqPushVO& gains) { ServerDataSynchronizeManager::Instance().Add(gains); });
   onReply<ReqPushVO>(
       "C2S_Cost_Push", [](const ReqPushVO& costs) { ServerDataSynchronizeManager::Instance().Cost(costs); });
-  onReply<PointStock>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
+  onReply<Json>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
   onReply<CityValueMessage>("C2S_Remember_Time_Push",
       [](const CityValueMessage& message) { GameData::CityPropertyValueData::Instance().Update(message); });
   onReply<ServerJsonPackage>("S2C_City_Attacked", {this, &ServerNotifyMessageHandle::handleCityAttacked});
@@ -44,11 +45,12 @@ void ServerNotifyMessageHandle::handleServerTime(const int64_t& milliseconds) {
   Log::info("本地记录时间和服务器晚{}秒", std::chrono::duration_cast<std::chrono::seconds>(apart).count());
 }
 
-void ServerNotifyMessageHandle::handlePointCount(const PointStock& points) {
-  if (points.codename != TokenType::Pnt_AP) return;
-  auto held = player().GetPoints(points.codename);
-  held.num = jsonInteger<int32_t>(Json(points.curPoint));
-  player().SetPoints(points.codename, held);
+// Servers send the number of points as a text or as a number.
+void ServerNotifyMessageHandle::handlePointCount(const Json& points) {
+  if (needText(points, "codename") != TokenType::Pnt_AP) return;
+  auto held = player().GetPoints(TokenType::Pnt_AP);
+  held.num = needInt(points, "curPoint");
+  player().SetPoints(TokenType::Pnt_AP, held);
 }
 
 void ServerNotifyMessageHandle::handleAffairs(const Json& events) {

@@ -2,7 +2,6 @@
 
 #include "core/Singletons.h"
 #include "net/ServerJsonPackage.h"
-#include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
 #include "world/Event.h"
 
@@ -19,7 +18,7 @@ private:
   using MyCityStatus = GameModel::ProtocolStructure::MyCityStatus;
 
   void handleServerTime(const int64_t& milliseconds);
-  void handlePointCount(const PointStock& points);
+  void handlePointCount(const Json& points);
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
   void handleRaidBrokenOff(const std::string& opponent);
