@@ -16,6 +16,12 @@ Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff",
 function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentViewModel.takeOff(...) end
 function Dialog_EquipmentInfoUI.isOwn(piece) return native.EquipmentViewModel.isOwn(piece) end
 
+function Dialog_EquipmentInfoUI:Created()
+  Steps.Belonging.Created(self)
+  -- Another screen may change the specialities.
+  self:Follow(native["GameData::PlayerEquipmentData"].Instance().OnUpdateByKey, "Show")
+end
+
 function Dialog_EquipmentInfoUI:ShowThing(piece, wearer)
   showPiece(self, piece)
   self.Text_Title.text = text(piece.tableEquipment.NameTextID)

@@ -22,6 +22,9 @@ function Panel_Feat:Created()
   for i = 1, 2 do
     native.Screens.Parts(self["Answer_" .. i]).Button_Answer.onEnableClick:add(function() self:Answer(i) end)
   end
+  self.Ranks_Feat.OnCurIndexAction:add(function()  -- the figure in the middle is larger than the others
+    self.Ranks_Feat:featImages()[self.Ranks_Feat:GetCurMidIndex() + 1]:SetScale(1)
+  end)
 end
 
 function Panel_Feat:Refresh(param) self.first = param and param.Page or 0 end

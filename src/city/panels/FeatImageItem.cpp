@@ -68,7 +68,7 @@ void FeatImageItem::InitFeatImage(
   HeadTabItem = &headTab;
   IsMySelf = isMySelf;
   showPictures();
-  Image_Body->material = Image_Head->material = Image_Hair->material =
+  Image_Body->material = Image_Head->material =
       isGray ? AssetItemManager_FirstLoad::Instance().GrayMaterial() : nullptr;
   player().OnHeadChange -= {this, &FeatImageItem::UpdateHead};
   player().OnHeadChange += {this, &FeatImageItem::UpdateHead};

@@ -134,7 +134,7 @@ Hero HeroDataHelper::NewHeroData(const XqProtocol::S2C_HeroData& record,
     const std::vector<std::shared_ptr<SoldierModel>>& soldiers,
     const std::vector<std::shared_ptr<EquipmentModel>>& equipments) {
   const heroTableItem* const row = ExcelData::GetheroDic().find(record.codeName);
-  const Hero hero = makeHero(HeroFromType::My, row, record.level);
+  const Hero hero = makeHero(HeroFromType::My, row, row ? record.level : 0);
   if (!row) {
     EventHelper::DoException("不存在的英雄Key{}", record.codeName);
     return hero;

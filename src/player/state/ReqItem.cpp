@@ -40,6 +40,8 @@ void ReqItem::InitInfo(
   showNum(isEnough);
   showLevel(level);
   showName(baseData_->NameID, showsName);
+  constexpr float kBelowLevel = 8;
+  if (showsName && group == "Uni") setNamePositions(kBelowLevel);
 }
 void ReqItem::InitInfo(const ReqOneInfo& info, bool showsName) {
   InitInfo(info.sGroupType, info.sType, info.nNum, showsName, true, 1);
@@ -108,13 +110,11 @@ void ReqItem::showName(const std::string& textId, bool isShown) {
   if (isShown) setNamePositions();
 }
 
-void ReqItem::setNamePositions() {
-  constexpr float kBelowLevel = 8;
-  const bool isSoldier = baseData_ && baseData_->GroupType == "Uni";
+void ReqItem::setNamePositions(float below) {
   for (const Ref<Text>& name : {Text_Name, Text_EmptyName}) {
     if (!name) continue;
     name->fontSize = static_cast<float>(namefont_);
-    setPosition(name, {0, namePosY_ - (isSoldier ? kBelowLevel : 0), 0});
+    setPosition(name, {0, namePosY_ - below, 0});
   }
 }
 

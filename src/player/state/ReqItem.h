@@ -43,7 +43,7 @@ private:
   void showNum(bool isEnough);
   void showLevel(int32_t level);
   void showName(const std::string& textId, bool isShown);
-  void setNamePositions();
+  void setNamePositions(float below = 0);
 
   std::optional<ReqBaseData> baseData_;
   int32_t namefont_ = 20;

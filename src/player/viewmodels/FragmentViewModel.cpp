@@ -42,7 +42,10 @@ std::vector<Offer> FragmentViewModel::held() {
     const int32_t held = num(row.ListID);
     if (held == 0) continue;
     Offer offer = offerOf(row, held);
-    if (!offer.missing.empty()) offer.info += "  " + offer.missing;
+    if (!offer.missing.empty())
+      offer.info += "  " + offer.missing;
+    else if (held < row.Num)
+      offer.info += "  " + textOf("UI_Fragment_Fill", {row.Num - held});
     offers.push_back(std::move(offer));
   }
   // Things that the player can make now come first.

@@ -101,6 +101,7 @@ bool CommonBtnGroupUI::OfferGems() {
   }
   showOnly(Button_BuyRes);
   Text_CostGemNum->text = std::to_string(GameUtility::Res2Gem(curBuyResModel_.SpanNum()));
+  Text_CostGemNum->color = Text_BuyRes->color;  // BuyResByGem may have made the previous price red
   return true;
 }
 

@@ -16,6 +16,7 @@ namespace Ostra::SwitchSceneAnim {
 
 namespace {
 
+// kLeave is only loaded, so that effects in the template can play it. At present, none does.
 constexpr const char *kArrive = "SOUND_EFFECT_BATTLE_PREPARE_01", *kLeave = "SOUND_EFFECT_BATTLE_PREPARE_02";
 constexpr float kAppearSeconds = 2.2f, kDisappearSeconds = 1.5f, kMinimumSeconds = 1.5f;
 
@@ -101,7 +102,6 @@ void SwitchSceneAnim_UseHerosScript::EndAnim(Callback<> onEnd) {
 
 void SwitchSceneAnim_UseHerosScript::hideHeroes() {
   constexpr float kLarger = 1.25f;
-  SoundManager::Instance().PlaySound(AssetType::Sound, kLeave);
   const float seconds = kDisappearSeconds / animZoom2;
   tween(Effect_UI_kapai, seconds, [group = Effect_UI_kapai](float part) { group->alpha = 1 - part; }).unscaled();
   scaleTo(Effect_UI_kapai->object(), vec3(kLarger), seconds).ease(ease::inQuad).unscaled();
