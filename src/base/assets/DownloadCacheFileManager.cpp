@@ -196,8 +196,11 @@ void DownloadCacheFileManager::ClearCacheFile() {
 const EnumTable<CacheAssetType> kCacheAssetType = Members<CacheAssetType::Texture2D>{};
 const MemberTable<CacheFileInfo> kCacheFileInfo = Members<&CacheFileInfo::FileName, &CacheFileInfo::ExtensionName,
     &CacheFileInfo::FilePath, &CacheFileInfo::DownloadHttp, &CacheFileInfo::Size, &CacheFileInfo::IsDamage>{};
-const MemberTable<DownloadCacheFileManager> kDownloadCacheFileManager =
-    Members<&DownloadCacheFileManager::Instance, &DownloadCacheFileManager::IsCacheAssetInMemory,
-        &DownloadCacheFileManager::ClearCacheAssets, &DownloadCacheFileManager::ClearCacheFile>{};
+const MemberTable<DownloadCacheFileManager> kDownloadCacheFileManager = {
+    Members<&DownloadCacheFileManager::Instance, &DownloadCacheFileManager::ReadyAssets,
+        &DownloadCacheFileManager::IsCacheAssetInMemory, &DownloadCacheFileManager::ClearCacheAssets,
+        &DownloadCacheFileManager::ClearCacheFile>{},
+    {"GetCacheAsset", &DownloadCacheFileManager::GetCacheAsset<Texture>},
+};
 
 }  // namespace Ostra::DownloadFileFromServer

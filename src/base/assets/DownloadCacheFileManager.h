@@ -38,7 +38,7 @@ struct CacheFileItem {
 };
 
 // Caches pictures from the web by URL. A file on the device is used again if the server's file still has the same size.
-// Scripts can use this cache through Icons.Ready and Icons.OfWeb, but none does so far.
+// Scripts can use this cache, also through Icons.Ready and Icons.OfWeb, but none does so far.
 //
 //   cache.ReadyAssets({{address, CacheAssetType::Texture2D}},
 //       [=] { image->texture = cache.GetCacheAsset<Texture>(address); });

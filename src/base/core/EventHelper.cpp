@@ -30,15 +30,32 @@ void EventHelper::reportCurrent() {
   }
 }
 
+namespace {
+
+// Calls a function of a script, or a callback or an event of the client.
+void callFromScript(const Value& callback, const ValueList& arguments) {
+  if (!callback) return;
+  EventHelper::Do([&] {
+    if (callback.is<std::shared_ptr<UntypedFunction>>())
+      return void(callback.as<std::shared_ptr<UntypedFunction>>()->call(arguments));
+    const AnySharedPointer* const held = callback.sharedObject();
+    const Type* const type = held && held->type ? Type::of(*held->type) : nullptr;
+    if (!type || !type->calling())
+      throw Error("EventHelper.Do needs a function, or an event of the client. Call an event of a script directly.");
+    type->calling()->call(held->object.get(), arguments);
+  });
+}
+
+}  // namespace
+
 // For scripts. `Do` takes up to four arguments for the callback.
 const MemberTable<EventHelper> kEventHelper = {
     {"DoException", +[](const std::string& message) { EventHelper::DoException(message); }},
-    {"Do", +[](Callback<> call) { EventHelper::Do(call); }},
-    {"Do", +[](Callback<Value> call, Value a) { EventHelper::Do(call, a); }},
-    {"Do", +[](Callback<Value, Value> call, Value a, Value b) { EventHelper::Do(call, a, b); }},
-    {"Do", +[](Callback<Value, Value, Value> call, Value a, Value b, Value c) { EventHelper::Do(call, a, b, c); }},
-    {"Do", +[](Callback<Value, Value, Value, Value> call, Value a, Value b, Value c,
-                Value d) { EventHelper::Do(call, a, b, c, d); }},
+    {"Do", +[](Value call) { callFromScript(call, {}); }},
+    {"Do", +[](Value call, Value a) { callFromScript(call, {a}); }},
+    {"Do", +[](Value call, Value a, Value b) { callFromScript(call, {a, b}); }},
+    {"Do", +[](Value call, Value a, Value b, Value c) { callFromScript(call, {a, b, c}); }},
+    {"Do", +[](Value call, Value a, Value b, Value c, Value d) { callFromScript(call, {a, b, c, d}); }},
 };
 
 }  // namespace Ostra

@@ -168,5 +168,6 @@ const MemberTable<SceneTools> kSceneTools = {
         +[](Ref<Object> object, Ref<Object> parent) { GameUtility::TransformChangeParent(object->transform, parent); }},
     {"StartReleaseResource", +[] { RunTimer::Instance().start(OstraUtil::StartReleaseResource()); }},
 };
+[[maybe_unused]] const bool kOstraUtil = TypeRegistration::addName("OstraUtil", typeOf<SceneTools>());
 
 }  // namespace Ostra

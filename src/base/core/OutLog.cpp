@@ -203,6 +203,8 @@ const MemberTable<OutLogSettings> kOutLogSettings =
         &OutLogSettings::m_attachTime, &OutLogSettings::m_logStackTrace, &OutLogSettings::m_logStackTraceOnScreen,
         &OutLogSettings::m_logImmediately, &OutLogSettings::m_logOnScreen, &OutLogSettings::m_enableDebugBtn>{};
 
-const MemberTable<OutLog, OutLogSettings> kOutLog = Members<&OutLog::LogAndShow>{};
+const MemberTable<OutLog, OutLogSettings> kOutLog = Members<taking<const std::string&>(&OutLog::Log),
+    taking<const ValueList&>(&OutLog::Log), &OutLog::LogWithStackTrace, taking<const std::string&>(&OutLog::Show),
+    taking<const ValueList&>(&OutLog::Show), &OutLog::LogAndShow, &OutLog::ClearScreen>{};
 
 }  // namespace Ostra

@@ -37,8 +37,8 @@ const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {
 }
 
 const MemberTable<DeviceInfo> kDeviceInfo = Members<&DeviceInfo::DeviceModel, &DeviceInfo::RAMSize>{};
-const MemberTable<RunPlatformHelper> kRunPlatformHelper =
-    Members<&RunPlatformHelper::IsAndroid, &RunPlatformHelper::IsIPhone, &RunPlatformHelper::IsEditor,
-        &RunPlatformHelper::IsWindows, &RunPlatformHelper::DeviceInfo>{};
+const MemberTable<RunPlatformHelper> kRunPlatformHelper = Members<&RunPlatformHelper::IsAndroid,
+    &RunPlatformHelper::IsIPhone, &RunPlatformHelper::IsEditor, &RunPlatformHelper::IsWindows,
+    &RunPlatformHelper::IsWindowsPlayer, &RunPlatformHelper::IsWindowsEditor, &RunPlatformHelper::DeviceInfo>{};
 
 }  // namespace Ostra

@@ -17,6 +17,7 @@ void TriangleDrawer::onCreated() {
 }
 
 void TriangleDrawer::Rebuild() {
+  if (!renderer_->mesh) renderer_->mesh = std::make_shared<Mesh>();  // a script has removed the mesh
   Mesh& mesh = *renderer_->mesh;
   mesh.clear();
   for (const int32_t index : triangles_)
@@ -36,7 +37,7 @@ void TriangleDrawer::Rebuild(std::vector<vec3> vertices, std::vector<int32_t> tr
 void TriangleDrawer::Clear() {
   vertices_.clear();
   triangles_.clear();
-  renderer_->mesh->clear();
+  if (renderer_->mesh) renderer_->mesh->clear();
 }
 
 void TriangleDrawer::SetColor(Color color) {
@@ -88,12 +89,16 @@ void TimeScaleScript::onFrame() {
   }
 }
 
-const MemberTable<TriangleDrawer> kTriangleDrawer = Members<&TriangleDrawer::m_material>{};
+const MemberTable<TriangleDrawer> kTriangleDrawer = Members<&TriangleDrawer::m_material, &TriangleDrawer::SetVertices,
+    &TriangleDrawer::SetTriangles, taking<>(&TriangleDrawer::Rebuild),
+    taking<std::vector<vec3>, std::vector<int32_t>>(&TriangleDrawer::Rebuild), &TriangleDrawer::Clear,
+    &TriangleDrawer::SetColor, taking<>(&TriangleDrawer::Active), taking<bool>(&TriangleDrawer::Active)>{};
 const MemberTable<ClickSpacePlay> kClickSpacePlay = {};
 const MemberTable<Delay> kDelay = Members<&Delay::delayTime, &Delay::show>{};
 const MemberTable<DelayDestory> kDelayDestory = Members<&DelayDestory::DelayTime>{};
 const MemberTable<DelayHideObj> kDelayHideObj = Members<&DelayHideObj::DelayTime, &DelayHideObj::isShow>{};
-const MemberTable<GameObjectEventListener> kGameObjectEventListener = {};
+const MemberTable<GameObjectEventListener> kGameObjectEventListener =
+    Members<&GameObjectEventListener::OnGameObjectDestroy>{};
 const MemberTable<TimeScaleScript> kTimeScaleScript = {};
 
 }  // namespace Ostra

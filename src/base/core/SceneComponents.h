@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Draws triangles in one colour, e.g. marked ground or the range of a skill.
+// Draws triangles in one colour, such as marked ground or the range of a skill.
 class TriangleDrawer : public Component {
 public:
   std::shared_ptr<Material> m_material;  // null: the renderer keeps its material
@@ -22,7 +22,7 @@ public:
   void Clear();
   void SetColor(Color color);
   bool Active() const { return renderer_->enabled(); }
-  void SetActive(bool active) { renderer_->setEnabled(active); }
+  void Active(bool active) { renderer_->setEnabled(active); }
 
 private:
   Ref<MeshRenderer> renderer_;

@@ -83,13 +83,13 @@ void SendJsonDataToServerHelper::SendRequest(const Type& request, const void* fi
   sendTexts(time, messageOf(request).type, buildGroup, buildId, writeParameters(request, fields));
 }
 
-void SendJsonDataToServerHelper::SendFields(
-    const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields) {
+void SendJsonDataToServerHelper::SendFields(const std::string& messageType, const std::string& buildGroup,
+    int64_t buildId, const Value& fields, std::optional<WallTime> time) {
   const NetworkMessageInfo* const row = findMessage(messageType);
   if (!row || !row->request) throw Error("Unknown message {}. MessageTable.cpp lists all messages.", messageType);
   const std::shared_ptr<void> request = row->request->make();
   row->request->setFields(fields, request.get());
-  SendRequest(*row->request, request.get(), buildGroup, buildId);
+  SendRequest(*row->request, request.get(), buildGroup, buildId, time);
 }
 
 void SendJsonDataToServerHelper::sendTexts(std::optional<WallTime> time, const std::string& messageType,

@@ -67,7 +67,8 @@ public:
   void SendRequest(const Type& request, const void* fields, const std::string& buildGroup, int64_t buildId,
       std::optional<WallTime> time = {});
   // For scripts: sends a message that is listed in messages/MessageTable.cpp. `fields` are its fields by name.
-  void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields);
+  void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields,
+      std::optional<WallTime> time = {});
   static WallTime ServerNowTime();
 
   // Returns the start of a message: the seven fields that come before its parameters.

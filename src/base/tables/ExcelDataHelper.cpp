@@ -18,7 +18,7 @@ constexpr int32_t kBeyond = std::numeric_limits<int32_t>::max();
 
 struct MasteryResonanceLevels {
   std::vector<int32_t> levels = {0};
-  OrderedMap<int32_t, std::string> listIds;
+  OrderedMap<int32_t, TableText> listIds;
 };
 
 struct TableCaches {
@@ -87,7 +87,7 @@ std::string ExcelDataHelper::CITYBATTLE_SUPPORT_TO_ATTACK_TIMES() {
 }
 
 const std::vector<int32_t>& ExcelDataHelper::masteryGongmingLevelList() { return resonance().levels; }
-const OrderedMap<int32_t, std::string>& ExcelDataHelper::masteryGongmingLevelDic() { return resonance().listIds; }
+const OrderedMap<int32_t, TableText>& ExcelDataHelper::masteryGongmingLevelDic() { return resonance().listIds; }
 
 int32_t ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset) {
   const std::vector<int32_t>& levels = resonance().levels;
@@ -99,14 +99,14 @@ int32_t ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(
   return reached == kBeyond ? 0 : reached;
 }
 
-std::string ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset) {
+TableText ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset) {
   return GetMasteryGongmingListIDByMasteryGongmingLevel(
       GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(level, offset));
 }
 
-std::string ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level) {
-  const std::string* listId = resonance().listIds.find(level);
-  return listId ? *listId : "";
+TableText ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level) {
+  const TableText* listId = resonance().listIds.find(level);
+  return listId ? *listId : TableText();
 }
 
 int32_t ExcelDataHelper::GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLevel) {
@@ -116,7 +116,7 @@ int32_t ExcelDataHelper::GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLe
   return above == levels.begin() || above == levels.end() ? levels.front() : *(above - 1);
 }
 
-std::string ExcelDataHelper::GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel) {
+TableText ExcelDataHelper::GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel) {
   return GetMasteryGongmingListIDByMasteryGongmingLevel(GetMasteryGongmingLevelByMasteryLevel(masteryLevel));
 }
 

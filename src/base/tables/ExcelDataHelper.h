@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "tables/TableText.h"
 #include "values/OrderedMap.h"
 #include "world/Event.h"
 #include "world/Global.h"
@@ -27,14 +28,14 @@ public:
   // these levels in ascending order. Its first entry is 0, and its last entry is the maximum int.
   // masteryGongmingLevelDic() maps each level to the id of its row.
   static const std::vector<int32_t>& masteryGongmingLevelList();
-  static const OrderedMap<int32_t, std::string>& masteryGongmingLevelDic();
+  static const OrderedMap<int32_t, TableText>& masteryGongmingLevelDic();
   // Returns the level that is `offset` places after `level` in masteryGongmingLevelList(); 0 if there is none.
   static int32_t GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
-  static std::string GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
-  static std::string GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level);
+  static TableText GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
+  static TableText GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level);
   // Returns the resonance level that a hero has reached. `masteryLevel` is the level of the hero's lowest mastery.
   static int32_t GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLevel);
-  static std::string GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel);
+  static TableText GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel);
 };
 
 class SkillBasicHelper {

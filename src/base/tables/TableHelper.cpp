@@ -273,10 +273,10 @@ const MatchTableItem* GetMatchTableItem(int32_t honor) {
   }
   return reached;
 }
-std::string GetWallTextureName(std::string_view titleId) {
+TableText GetWallTextureName(std::string_view titleId) {
   return ExcelData::Hastitle_iconListID(titleId) ? ExcelData::Gettitle_iconTableItem(titleId)->Wall : TableText();
 }
-std::string GetNextGradeShenqiListID(std::string_view id) {
+TableText GetNextGradeShenqiListID(std::string_view id) {
   const auto present = ExcelData::GetUserShenqiTableItem(id);
   if (!present) return {};
   const auto next = first(

@@ -95,8 +95,8 @@ int32_t GetSkillLockLevelByIndex(int32_t slot);  // the level of the town hall t
 // Number of the row in the table Match that a player with this honour has reached, from 1.
 int32_t GetHonorSection(int32_t honor);
 const MatchTableItem* GetMatchTableItem(int32_t honor);
-std::string GetWallTextureName(std::string_view titleId);
-std::string GetNextGradeShenqiListID(std::string_view id);
+TableText GetWallTextureName(std::string_view titleId);
+TableText GetNextGradeShenqiListID(std::string_view id);
 
 // GetMasteryAddPropertyName returns the stat that a mastery raises. GetMasteryAddPropertyValue returns the increase per
 // level.

@@ -31,7 +31,9 @@ void AspectRatioInfo::CalculationNowResolution(vec2 screen) {
 }
 
 const MemberTable<AspectRatioInfo> kAspectRatioInfo =
-    Members<&AspectRatioInfo::NowResolution, &AspectRatioInfo::NowAspectRatioValue,
-        &AspectRatioInfo::StandardResolution, &AspectRatioInfo::EnlargeMultiple, &AspectRatioInfo::IsEnlargeWidth>{};
+    Members<&AspectRatioInfo::MaxAspectRatio, &AspectRatioInfo::MinAspectRatio, &AspectRatioInfo::StandardResolution,
+        &AspectRatioInfo::NowResolution, &AspectRatioInfo::MaxAspectRatioValue, &AspectRatioInfo::MinAspectRatioValue,
+        &AspectRatioInfo::StandardAspectRatioValue, &AspectRatioInfo::NowAspectRatioValue,
+        &AspectRatioInfo::EnlargeMultiple, &AspectRatioInfo::IsEnlargeWidth>{};
 
 }  // namespace Ostra

@@ -34,9 +34,9 @@ void DriftMessageItem::move(float endAlpha) {
   Alpha->Play();
 }
 
-const MemberTable<DriftMessageItem> kDriftMessageItem =
-    Members<&DriftMessageItem::Image_BG, &DriftMessageItem::Text_MessageInfo, &DriftMessageItem::Alpha,
-        &DriftMessageItem::Position, &DriftMessageItem::space, &DriftMessageItem::durationTime,
-        &DriftMessageItem::InitInfo, &DriftMessageItem::MoveToNextLine, &DriftMessageItem::MoveToEnd>{};
+const MemberTable<DriftMessageItem> kDriftMessageItem = Members<&DriftMessageItem::Image_BG,
+    &DriftMessageItem::Text_MessageInfo, &DriftMessageItem::Alpha, &DriftMessageItem::Position,
+    &DriftMessageItem::space, &DriftMessageItem::durationTime, &DriftMessageItem::InitInfo,
+    &DriftMessageItem::MoveToNextLine, &DriftMessageItem::MoveToEnd, &DriftMessageItem::OnFinish>{};
 
 }  // namespace Ostra

@@ -53,8 +53,8 @@ void EventTriggerListener::OnScroll(const PointerEvent& event) {
 }
 
 const MemberTable<EventTriggerListener, EventTrigger> kEventTriggerListener =
-    Members<&EventTriggerListener::onPress, &EventTriggerListener::onClick, &EventTriggerListener::onEnter,
-        &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin, &EventTriggerListener::onDragEnd,
-        &EventTriggerListener::onDrag, &EventTriggerListener::onScroll>{};
+    Members<&EventTriggerListener::Get, &EventTriggerListener::onPress, &EventTriggerListener::onClick,
+        &EventTriggerListener::onEnter, &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin,
+        &EventTriggerListener::onDragEnd, &EventTriggerListener::onDrag, &EventTriggerListener::onScroll>{};
 
 }  // namespace Ostra

@@ -23,8 +23,10 @@ void GraphDrawer::onCreated() {
 }
 
 void GraphDrawer::DrawFan(float angle, float radius, int32_t precision) {
-  constexpr float kStep = 10;  // degrees per step; each step consists of four triangles
-  if (precision == 0) precision = 4 * toInt(std::ceil(angle / kStep));
+  constexpr float kStep = 10;      // degrees per step; each step consists of four triangles
+  constexpr int32_t kMost = 1440;  // maximum number of triangles, also if a script passes a higher `precision`
+  if (precision == 0) precision = 4 * toInt(std::ceil(std::min(angle, 360.0f) / kStep));
+  precision = std::min(precision, kMost);
   std::vector<vec3> vertices{vec3(0)};
   std::vector<int32_t> triangles;
   for (int32_t i = 0; i <= precision; ++i)
@@ -50,7 +52,27 @@ void GraphDrawer::DrawRect(float w, float h) {
   Rebuild({{-w / 2, 0, 0}, {-w / 2, 0, h}, {w / 2, 0, 0}, {w / 2, 0, h}}, {0, 1, 2, 2, 1, 3});
 }
 
+void GraphDrawer::SetParent(Ref<Object> parent) {
+  object().setParent(parent);
+  transform().reset();
+}
+
+void GraphDrawer::SetPosition(vec3 position, bool isLocal) {
+  if (isLocal)
+    transform().setLocalPosition(position);
+  else
+    transform().setPosition(position);
+}
+
+void GraphDrawer::SetRotation(vec3 degrees, bool isLocal) {
+  if (isLocal)
+    transform().setLocalAngles(degrees);
+  else
+    transform().setAngles(degrees);
+}
+
 const MemberTable<GraphDrawer, TriangleDrawer> kGraphDrawer =
-    Members<&GraphDrawer::color, &GraphDrawer::DrawFan, &GraphDrawer::DrawRing, &GraphDrawer::DrawRect>{};
+    Members<&GraphDrawer::color, &GraphDrawer::DrawFan, &GraphDrawer::DrawRing, &GraphDrawer::DrawRect,
+        &GraphDrawer::SetParent, &GraphDrawer::SetPosition, &GraphDrawer::SetRotation>{};
 
 }  // namespace Ostra

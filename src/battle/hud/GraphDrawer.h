@@ -18,6 +18,9 @@ public:
   void DrawFan(float angle, float radius, int32_t precision = 0);
   void DrawRing(float radius, float width);  // radius: distance from the centre to the outer edge
   void DrawRect(float w, float h);
+  void SetParent(Ref<Object> parent);  // also moves the object to its parent's position
+  void SetPosition(vec3 position, bool isLocal);
+  void SetRotation(vec3 degrees, bool isLocal);
 };
 
 }  // namespace Ostra

@@ -206,8 +206,8 @@ void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) 
     case BattleModeType::PVEForPVP: return Log::error("未实现的BattleModeType:PVEForPVP");
     case BattleModeType::Revenge: {
       const JsonObject& price = json.as_object();
-      return BuildingAddress::townHall().send(C2S_Revenge{
-          stage, jsonInteger<int32_t>(price.at("forceFlag")) != 0, jsonInteger<int32_t>(price.at("costGem"))});
+      return BuildingAddress::townHall().send(
+          C2S_Revenge{stage, jsonInteger<int32_t>(price.at("forceFlag")), jsonInteger<int32_t>(price.at("costGem"))});
     }
     case BattleModeType::Record: return stage.empty() ? Raids::ReplayReport(json) : Raids::Replay(stage);
     default: battleHooks().leaveForStage(mode, stage);

@@ -47,6 +47,8 @@ public:
   void SwitchFromCastleToGate(float delay);
   void SwitchFromCastleToGateBrake(float delay);
   void SwitchFromGateToCastleNoAnim(float delay);
+  void SwitchFromGateToCastle(float) {}                         // does nothing
+  void SwitchFromPrologueOutToIn1(float, const Callback<>&) {}  // does nothing
   void SwitchFromSkipToCastle(float delay);
   void SwitchFromOut2ToOut(Callback<> callback);
   void SwitchFromCityToInternal(float delay, Callback<> nextAction);

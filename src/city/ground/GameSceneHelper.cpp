@@ -70,9 +70,9 @@ void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();
   if (!held && layer.component<Collider>()) return;
   const Ground& ground = Ostra::ground();
-  ByteMatrix raised(ground.Grid_X, ground.Grid_Y);
+  ByteMatrix raised(ground.GridArray.width(), ground.GridArray.height());
   for (const GridInfo& cell : ground.GridArray) raised.set(cell.PX, cell.PY, cell.GetGridHeightLevel() == height);
-  RectBuilder builder(ground.Grid_X, ground.Grid_Y, 0);
+  RectBuilder builder(ground.GridArray.width(), ground.GridArray.height(), 0);
   const vec3 corner = -layer.transform.localPosition();
   builder.SetBasePoint({corner.x + GridQueries::halfGridUnit, 0, corner.z + GridQueries::halfGridUnit});
   builder.SetData(raised);

@@ -23,7 +23,7 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   };
   for (const OccupiedTerraceCells& layer :
       {OccupiedTerraceCells{0, DataHight0}, OccupiedTerraceCells{3, DataHight3}, OccupiedTerraceCells{6, DataHight6}}) {
-    layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
+    layer.mask = ByteMatrix(ground.GridArray.width(), ground.GridArray.height());
     for (const GridInfo& cell : ground.GridArray)
       if (cell.gridHeight == layer.height && isOccupied(cell, layer.height, isExtendBorder))
         layer.mask.set(cell.PX, cell.PY, 1);
@@ -58,7 +58,7 @@ bool GameSceneHelper::isOccupied(const GridInfo& grid, int32_t height, bool isEx
 
 ByteMatrix GameSceneHelper::GetCanPutHoldArray(int32_t height) {
   const Ground& ground = Ostra::ground();
-  ByteMatrix mask(ground.Grid_X, ground.Grid_Y);
+  ByteMatrix mask(ground.GridArray.width(), ground.GridArray.height());
   const bool isOpen = battleHooks().battle().surprise || (height == 0 && Gates::IsCanPutAllLayer1());
   for (const GridInfo& cell : ground.GridArray) {
     if (cell.gridHeight != height) continue;

@@ -115,15 +115,15 @@ std::shared_ptr<GridInfo> GridQueries::GetCurrentGridInfo(vec2 movePosition) {
 }
 
 GridInfo& GridQueries::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
-  const Ground& ground = Ostra::ground();
-  const vec2 game = worldCoordinate - ground.basePoint;
-  return ground.GridArray(nearestIndex(game.x, ground.Grid_X), nearestIndex(game.y, ground.Grid_Y));
+  const vec2 game = worldCoordinate - ground().basePoint;
+  const auto& cells = ground().GridArray;
+  return cells(nearestIndex(game.x, cells.width()), nearestIndex(game.y, cells.height()));
 }
 
 MiniGridInfo& GridQueries::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
-  const Ground& ground = Ostra::ground();
-  const vec2 mini = (worldCoordinate - ground.basePoint) * 2.0f;
-  return ground.MiniArray(nearestIndex(mini.x, ground.MiniGrid_X), nearestIndex(mini.y, ground.MiniGrid_Y));
+  const vec2 mini = (worldCoordinate - ground().basePoint) * 2.0f;
+  const auto& cells = ground().MiniArray;
+  return cells(nearestIndex(mini.x, cells.width()), nearestIndex(mini.y, cells.height()));
 }
 
 MiniGridInfo* GridQueries::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
@@ -197,8 +197,9 @@ bool GridQueries::IsCanPutGrid(vec3 pos) {
 
 bool GridQueries::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
   const GridInfo* cell = ground().GridArray.find(x, y);
-  if (!cell) return false;
-  if (!ground().MiniArray(miniX, miniY).IsObstacle && cell->gridType != PassGridType::NOTPASS) return true;
+  const MiniGridInfo* mini = ground().MiniArray.find(miniX, miniY);
+  if (!cell || !mini) return false;
+  if (!mini->IsObstacle && cell->gridType != PassGridType::NOTPASS) return true;
   return CanHighWall && cell->gridType == PassGridType::HIGHWALL;
 }
 

@@ -54,7 +54,7 @@ struct GridQueries {
   static int32_t GetGridHeight(float x, float z);
 
   static bool IsGridInRange(int32_t x, int32_t y) {
-    return x >= 0 && x < ground().Grid_X && y >= 0 && y < ground().Grid_Y;
+    return ground().GridArray.contains(x, y);  // not Grid_X and Grid_Y, because scripts can change them
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }

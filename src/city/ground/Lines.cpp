@@ -69,7 +69,8 @@ void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
 }
 
 const MemberTable<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width,
-    taking<std::vector<vec3>, std::shared_ptr<Material>>(&LineDrawer::SetVertices)>{};
-const MemberTable<GroupLineRender> kGroupLineRender = {};
+    taking<std::vector<vec3>, std::shared_ptr<Material>>(&LineDrawer::SetVertices), &LineDrawer::Clear,
+    &LineDrawer::SetColor, taking<>(&LineDrawer::Active), taking<bool>(&LineDrawer::Active)>{};
+const MemberTable<GroupLineRender> kGroupLineRender = Members<&GroupLineRender::ShowLiner>{};
 
 }  // namespace Ostra

@@ -21,7 +21,7 @@ Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, c
 // Returns a mask of the cells at `height` with a type that allows the deployment of troops. Buildings aren't checked.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
-  ByteMatrix open(ground.Grid_X, ground.Grid_Y);
+  ByteMatrix open(ground.GridArray.width(), ground.GridArray.height());
   for (const GridInfo& cell : ground.GridArray)
     if (cell.gridHeight == height && (cell.gridType == PassGridType::CANPASS || cell.gridType == PassGridType::CANPUT))
       open.set(cell.PX, cell.PY, 1);
@@ -132,7 +132,7 @@ void SceneHoldAreaDrawer::showLayer(
   setState(showTime > 0 ? State::Show : State::None);
   showTime_ = showTime;
   fadeOutTime_ = fadeOutTime;
-  rectDrawer_->SetActive(true);
+  rectDrawer_->Active(true);
   if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(true);
 }
 
@@ -166,7 +166,7 @@ void SceneHoldAreaDrawer::Hide() {
   setState(State::Hide);
   showing_.stop();
   if (!rectDrawer_) return;
-  rectDrawer_->SetActive(false);
+  rectDrawer_->Active(false);
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3})
     if (layer) layer->object().setActive(false);
   if (const Ref<LineDrawer> lines = lineDrawer()) lines->Active(false);
@@ -250,7 +250,9 @@ const EnumTable<RectBuilder::SplitMode> kSplitMode =
 const MemberTable<SceneHoldAreaDrawer> kSceneHoldAreaDrawer =
     Members<&SceneHoldAreaDrawer::layer2, &SceneHoldAreaDrawer::layer3, &SceneHoldAreaDrawer::height,
         &SceneHoldAreaDrawer::RectColor, &SceneHoldAreaDrawer::LineColor, &SceneHoldAreaDrawer::m_splitMode,
+        &SceneHoldAreaDrawer::ShowDropArea, &SceneHoldAreaDrawer::InitCityArea, &SceneHoldAreaDrawer::SetColor,
         &SceneHoldAreaDrawer::ShowCityArea, &SceneHoldAreaDrawer::Show, &SceneHoldAreaDrawer::ShowOutCityArea,
-        &SceneHoldAreaDrawer::Hide, &SceneHoldAreaDrawer::DrawMapGrid, &SceneHoldAreaDrawer::DrawObstacleArea>{};
+        &SceneHoldAreaDrawer::ShowPutHeroArea, &SceneHoldAreaDrawer::Hide, &SceneHoldAreaDrawer::FadeOut,
+        &SceneHoldAreaDrawer::Flash, &SceneHoldAreaDrawer::DrawMapGrid, &SceneHoldAreaDrawer::DrawObstacleArea>{};
 
 }  // namespace Ostra

@@ -26,23 +26,23 @@ double UserData::current_time_d() const { return static_cast<double>(current_mil
 
 int32_t UserData::getCharactersCount(const std::string& tid) const {
   int32_t count = 0;
-  for (const auto& [key, troops] : userInfo->user_characters)
+  for (const auto& [key, troops] : info().user_characters)
     if (tid.empty() || troops->tid == tid) count += troops->num;
   return count;
 }
 int32_t UserData::getSpellsCount() const {
   int32_t count = 0;
-  for (const auto& [key, troops] : userInfo->user_spells) count += troops->num;
+  for (const auto& [key, troops] : info().user_spells) count += troops->num;
   return count;
 }
 
 int32_t UserData::getCharactersLevel(const std::string& tid) const {
-  return levelOf(troopsOf(userInfo->user_characters, tid));
+  return levelOf(troopsOf(info().user_characters, tid));
 }
-int32_t UserData::getSpellsLevel(const std::string& tid) const { return levelOf(troopsOf(userInfo->user_spells, tid)); }
+int32_t UserData::getSpellsLevel(const std::string& tid) const { return levelOf(troopsOf(info().user_spells, tid)); }
 int32_t UserData::getTidLevel(const std::string& tid) const {
-  const UserTroops* const soldiers = troopsOf(userInfo->user_characters, tid);
-  const int32_t level = levelOf(soldiers ? soldiers : troopsOf(userInfo->user_spells, tid));
+  const UserTroops* const soldiers = troopsOf(info().user_characters, tid);
+  const int32_t level = levelOf(soldiers ? soldiers : troopsOf(info().user_spells, tid));
   return level == 0 ? 1 : level;
 }
 

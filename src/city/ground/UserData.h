@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "core/Singletons.h"
+#include "reflection/NotNull.h"
 #include "values/OrderedMap.h"
 
 namespace Ostra {
@@ -85,6 +86,9 @@ public:
   int32_t getTidLevel(const std::string& tid) const;  // level of a soldier or a spell
 
   void init_attack_data();  // clears the data of the last battle, and the list of the buildings on the ground
+
+private:
+  const UserInfo& info() const { return *NotNull(userInfo); }  // throws if a script has removed the data
 };
 
 }  // namespace Ostra

@@ -107,6 +107,7 @@ void Dialog_MajiaHeroLevelupInfoScript::setResource() {
 }
 
 void Dialog_MajiaHeroLevelupInfoScript::OnClickShowMes() {
+  if (!hero_) return;
   costKind_ = std::string(hero_->heroTableItem->LevelExp);
   screens().ShowParticulars(ShowItemType::Token, costKind_, -1);
 }

@@ -118,9 +118,12 @@ void FeatImageItem::UpdateHead() {
 
 const MemberTable<FeatImageItem> kFeatImageItem =
     Members<&FeatImageItem::Image_Body, &FeatImageItem::Image_Head, &FeatImageItem::Image_Hair, &FeatImageItem::Go_Name,
-        &FeatImageItem::Go_Now, &FeatImageItem::Text_FeatName, &FeatImageItem::TweenScale,
+        &FeatImageItem::Go_Now, &FeatImageItem::Text_FeatName, &FeatImageItem::TweenScale, &FeatImageItem::FeatTabItem,
+        &FeatImageItem::TitleTabItem, &FeatImageItem::HeadTabItem, &FeatImageItem::IsMySelf,
         taking<const std::string&, const std::string&, bool, bool, bool, bool>(&FeatImageItem::InitFeatImage),
         taking<const Feat_levelTableItem&, const head_iconTableItem&, bool, bool, bool>(&FeatImageItem::InitFeatImage),
+        taking<const title_iconTableItem&, const head_iconTableItem&, bool, bool, bool, bool>(
+            &FeatImageItem::InitFeatImage),
         &FeatImageItem::SetNameInitFeatImage, &FeatImageItem::SetScale, &FeatImageItem::UpdateHead>{};
 
 }  // namespace Ostra

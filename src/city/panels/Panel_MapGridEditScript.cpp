@@ -30,24 +30,24 @@ void Panel_MapGridEditScript::Open() {
 }
 
 void Panel_MapGridEditScript::OnClickNewGameMap() {
-  EditorScene_->CreateNewGameMapGrid();
+  editor().CreateNewGameMapGrid();
   showGrid();
 }
 
 void Panel_MapGridEditScript::OnClickLoadGameMap() {
-  if (!exists(EditorScene_->file())) return screens().DriftAlertName("UI_MapGrid_None");
-  EditorScene_->open();
+  if (!exists(editor().file())) return screens().DriftAlertName("UI_MapGrid_None");
+  editor().open();
   showGrid();
 }
 
 void Panel_MapGridEditScript::OnClickSaveMap() {
-  if (EditorScene_->CurGameMap->MapInfoList.empty()) return;  // there is no grid yet
-  EditorScene_->save();
-  screens().DriftAlert(textOf("UI_StageEditor_Saved", {EditorScene_->file().string()}));
+  if (editor().CurGameMap->MapInfoList.empty()) return;  // there is no grid yet
+  editor().save();
+  screens().DriftAlert(textOf("UI_StageEditor_Saved", {editor().file().string()}));
 }
 
 void Panel_MapGridEditScript::showGrid() {
-  const GameMapData& grid = *EditorScene_->CurGameMap;
+  const GameMapData& grid = *editor().CurGameMap;
   Text_MapName->text = grid.MapName;
   Text_MapWidth->text = fmt::format("W : {}", grid.SizeW);
   Text_MapHeight->text = fmt::format("H : {}", grid.SizeH);
@@ -55,7 +55,7 @@ void Panel_MapGridEditScript::showGrid() {
 
 void Panel_MapGridEditScript::ClearMapCahche() {
   start(GameMapRoot::Instance()->GameScene->Init(
-      EditorScene_->CurGameMap->MapGridInfoName, nullptr, [] { globalData().BuildArray.clear(); }));
+      editor().CurGameMap->MapGridInfoName, nullptr, [] { globalData().BuildArray.clear(); }));
 }
 
 void Panel_MapGridEditScript::showCells(bool show) {

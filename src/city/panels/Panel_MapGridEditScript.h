@@ -3,6 +3,7 @@
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "panels/MapGridEditScene.h"
+#include "reflection/NotNull.h"
 #include "ui/BaseWidget.h"
 
 namespace Ostra::MapGridEdit {
@@ -31,6 +32,7 @@ private:
   void showGrid();
   void showCells(bool show);
   void choose(int32_t type, int32_t altitude);
+  MapGridEditScene& editor() const { return *NotNull(EditorScene_); }  // throws if the panel is open in another scene
 
   std::shared_ptr<MapGridEditScene> EditorScene_;
 };

@@ -45,8 +45,8 @@ void place(Object& building, const BuildingData& record, const GridInfo& cell) {
     return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});
   if (!GridQueries::IsInBuildArea(cell)) return;
   const Ground& ground = Ostra::ground();
-  const int32_t x = std::min(cell.PX + record.gridW / 2, ground.Grid_X - 1);
-  const int32_t y = std::min(cell.PY + record.gridH / 2, ground.Grid_Y - 1);
+  const int32_t x = std::min(cell.PX + record.gridW / 2, ground.GridArray.width() - 1);
+  const int32_t y = std::min(cell.PY + record.gridH / 2, ground.GridArray.height() - 1);
   building.transform.setPosition(
       ground.MapCenter->transform.position() + vec3(cell.PX, ground.GridArray(x, y).gridHeight, cell.PY));
 }

@@ -195,8 +195,9 @@ void GameMapManager::Dispose() {
 }
 
 // For scenes of the script module that show a city. They must call Dispose when they end.
-const MemberTable<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
-    &GameMapManager::IsLoad, &GameMapManager::MapName, &GameMapManager::MapGridInfoName,
-    &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall, &GameMapManager::ChangeWallTexture>{};
+const MemberTable<GameMapManager> kGameMapManager =
+    Members<&GameMapManager::Instance, &GameMapManager::Dispose, &GameMapManager::IsLoad, &GameMapManager::MapName,
+        &GameMapManager::MapGridInfoName, &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall,
+        &GameMapManager::ChangeWallTexture, &GameMapManager::MapScript, &GameMapManager::InternalMapScript>{};
 
 }  // namespace Ostra

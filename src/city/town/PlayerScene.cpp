@@ -73,6 +73,7 @@ void PlayerScene::Enter(const PlayerSceneParam& param) {
 void PlayerScene::ChangeToBattleScene(
     BattleModeType battleModeType, const std::string& recordRootName, const Json& jsonData) {
   KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
+  if (const auto city = scenes.Cur<PlayerScene>()) city->RecordRootName = recordRootName;
   if (battleModeType == BattleModeType::Edit)
     return void(scenes.LoadScene2(KvLib::GameSceneType::EditScene, scenes.kClouds));
   battleHooks().leaveCity(battleModeType, recordRootName, jsonData);
@@ -278,8 +279,8 @@ const MemberTable<PlayerSceneParam> kPlayerSceneParam =
     Members<&PlayerSceneParam::InInternal, &PlayerSceneParam::OpenUIID, &PlayerSceneParam::UIParams>{};
 
 const MemberTable<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
-    Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
-        &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
+    Members<&PlayerScene::OnOpened, &PlayerScene::RecordRootName, &PlayerScene::Enter, &PlayerScene::OnChangeFinish,
+        &PlayerScene::ChangeToInternal, &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},
     {"ChangeToBattleScene", +[](BattleModeType mode) { PlayerScene::ChangeToBattleScene(mode); }},
     {"ChangeToBattleScene",

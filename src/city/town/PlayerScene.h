@@ -28,6 +28,8 @@ public:
   // Raised when the city is open, with the parent object of all buildings. Overlays over buildings start here.
   static Global<Event<Ref<Object>>> OnOpened;
 
+  std::string RecordRootName;  // `recordRootName` of the last ChangeToBattleScene
+
   static void Enter(const PlayerSceneParam& param = {});
   // Leaves the city and starts a battle or a replay, or opens the layout editor if the mode is Edit. The meaning of
   // `recordRootName` and `jsonData` depends on the mode: see BattleHooks::leaveCity.

@@ -111,7 +111,7 @@ Animator::Animator() = default;
 Animator::~Animator() = default;
 
 Animator::StateMachine* Animator::machine() const {
-  if (!controller) return nullptr;
+  if (!controller || controller->states.empty()) return nullptr;
   if (!machine_ || machine_->controller != controller) machine_ = std::make_unique<StateMachine>(controller, object());
   return machine_.get();
 }

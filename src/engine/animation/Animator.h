@@ -44,7 +44,7 @@ public:
 
 private:
   struct StateMachine;
-  StateMachine* machine() const;  // null without a controller
+  StateMachine* machine() const;  // null: there is no controller, or it has no states
   void enter(HashedAnimatorName state, float time, float fade);
   void unknown(const char* kind, HashedAnimatorName name) const;
 

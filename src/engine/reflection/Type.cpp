@@ -169,6 +169,10 @@ bool TypeRegistration::registerType(const Type& type) {
   return TypeRegistry::get().byInfo.emplace(type.info(), &type).second;
 }
 
+bool TypeRegistration::addName(std::string_view name, const Type& type) {
+  return TypeRegistry::get().byName.emplace(name, &type).second;
+}
+
 void TypeRegistration::add(Type& type, std::vector<Member> members) {
   type.members_ = std::move(members);
   TypeRegistry::get().all.push_back(&type);

@@ -25,6 +25,18 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& 
 template <class T>
 constexpr bool kIsCopyable = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
+struct TypeRegistration {
+  static void add(Type& type, std::vector<Member> members);
+  static void addEnum(Type& type, std::vector<EnumMember> members);
+  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
+  static bool registerType(const Type& type);  // so that Type::of() finds the type
+  // Lets scripts find a class under a second name.
+  static bool addName(std::string_view name, const Type& type);
+};
+
+template <class T>
+inline const bool kRegistered = TypeRegistration::registerType(typeOf<T>());
+
 // How values of type T are read, written and converted. This default is for classes with a MemberTable: their fields
 // are read from JSON by name, and unknown names are skipped.
 template <class T>
@@ -46,6 +58,9 @@ struct TypeConverter {
     return object;
   }
   static Value toValue(const T& from) {
+    if constexpr (requires { typename T::Listener; })
+      // Registers the type of the event, so that functions that get it as a Value can call it.
+      static_cast<void>(&kRegistered<T>);
     if constexpr (std::is_copy_constructible_v<T> && !std::is_abstract_v<T>)
       return std::make_shared<T>(from);
     else
@@ -554,16 +569,6 @@ struct TypeConverter<std::optional<T>> {
   }
   static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
-
-struct TypeRegistration {
-  static void add(Type& type, std::vector<Member> members);
-  static void addEnum(Type& type, std::vector<EnumMember> members);
-  static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool registerType(const Type& type);  // so that Type::of() finds the type
-};
-
-template <class T>
-inline const bool kRegistered = TypeRegistration::registerType(typeOf<T>());
 
 // A shared asset is written as its path, a shared record as its fields.
 template <class T>

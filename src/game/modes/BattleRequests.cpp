@@ -103,6 +103,7 @@ void BattleRequests::cityBattle(int64_t player, const std::string& mission) {
       GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank", true, mission);
 }
 
-const MemberTable<BattleRequests> kBattleRequests = Members<&BattleRequests::expedition>{};
+const MemberTable<BattleRequests> kBattleRequests =
+    Members<&BattleRequests::expedition, &BattleRequests::duel, &BattleRequests::cityBattle>{};
 
 }  // namespace Ostra

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "account/PlayerInfo.h"
 #include "assets/PoolManager.h"
@@ -239,10 +240,13 @@ void startModes() {
 namespace {
 
 using Scene = NotNull<StageScene>;
+using GainsOrNone = std::optional<StageScene::Gains>;
+
+GainsOrNone unlessEmpty(const StageScene::Gains& all) { return all.empty() ? std::nullopt : GainsOrNone(all); }
 
 template <const char* const& name>
-StageScene::Gains named(const Scene& scene) {
-  return scene->gainsOf(name);
+GainsOrNone named(const Scene& scene) {
+  return unlessEmpty(scene->gainsOf(name));
 }
 
 }  // namespace
@@ -258,7 +262,8 @@ const MemberTable<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
     {"RewardReqVOs",  // the answer to the result of military affairs has no gains
         +[](const Scene& scene) {
-          return scene->SceneType() == KvLib::GameSceneType::EventStagePevScene ? StageScene::Gains() : scene->gains;
+          const bool isAffair = scene->SceneType() == KvLib::GameSceneType::EventStagePevScene;
+          return isAffair ? std::nullopt : unlessEmpty(scene->gains);
         }},
     {"StageRewardReqVOs", &named<kStageGains>},  // gains of a battle for a stage on the world map
     {"MissionRewardReqVOs", &named<kMissionGains>},

@@ -125,7 +125,7 @@ void ReportHeroItem::OnClickHelpBtn() {
 void ReportHeroItem::OnVisitPlayerHeroBtn() { raiseEvent(kShowsHero + std::to_string(heroUserId_), {heroIndex_}); }
 
 void ReportHeroItem::OnSelectHeroId(const ValueList& arguments) {
-  if (Image_Select) Image_Select->setActive(arguments.at(0).as<int64_t>() == player_.UserID);
+  if (Image_Select) Image_Select->setActive(arguments.at(0).whole() == player_.UserID);
 }
 
 const MemberTable<ReportHeroItem> kReportHeroItem = {
@@ -138,8 +138,9 @@ const MemberTable<ReportHeroItem> kReportHeroItem = {
         taking<const RankListHero&, int64_t, int32_t>(&ReportHeroItem::InitRankHeroItem),
         taking<const std::string&, const std::string&, const std::string&, const std::string&, int32_t>(
             &ReportHeroItem::InitRankHeroItem),
-        taking<const ArenaListModel&>(&ReportHeroItem::InitRankHeroItem)>{},
-    // Scripts can't choose between overloads whose parameters are both objects.
+        taking<const ArenaListModel&>(&ReportHeroItem::InitRankHeroItem),
+        taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem)>{},
+    // For plain Lua tables, which don't say to which class they belong.
     {"InitArenaHeroItem", taking<const ArenaHeroData&>(&ReportHeroItem::InitRankHeroItem)},
 };
 

@@ -59,6 +59,7 @@ public:
   WallTime NewServerTime() const { return ServerTime(); }
   WallTime NeedSendServerTime() const { return ServerTime(); }
   WallTime LogingameTime() const { return logingameTime_; }  // the server's time when the clock was last set
+  void LogingameTime(WallTime time) { logingameTime_ = time; }
   // Returns the seconds that the player was online today. If the player's data was loaded on an earlier day, returns
   // the seconds since then.
   int32_t GetToDayOnLineTime() const;

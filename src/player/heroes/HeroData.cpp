@@ -7,6 +7,7 @@
 #include "heroes/HeroPropertyHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
+#include "reflection/NotNull.h"
 #include "rules/Heroes.h"
 #include "state/EquipmentModel.h"
 #include "tables/EnemyHeroTableItem.h"
@@ -40,7 +41,7 @@ template <class Slots, class Part>
 int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
   const auto slot = std::ranges::find(slots, part);
   const int32_t index = slot == slots.end() ? -1 : static_cast<int32_t>(slot - slots.begin());
-  const std::shared_ptr<Part> kept = part;  // a copy, because `part` may refer to the slot, which is cleared
+  const NotNull<Part> kept(part);  // a copy, because `part` may refer to the slot, which is cleared
   if (index >= 0) slot->reset();
   kept->BindingHeroIndex = 0;
   kept->BindingHeroData(nullptr);

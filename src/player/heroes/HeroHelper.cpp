@@ -149,15 +149,11 @@ int32_t GameUtility::SortHeroList(const HeroData& a, const HeroData& b) {
   return order < 0 ? -1 : order > 0;
 }
 
-const MemberTable<HeroHelper> kHeroHelper = {
-    Members<&HeroHelper::CanHeroSoliderUplevel, &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery,
-        &HeroHelper::HasHeroMasteryUplevelNeedCost, &HeroHelper::CanHeroMasteryUplevel,
-        &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroTupoListID,
-        &HeroHelper::GetHeroBattleValue, &HeroHelper::GetSameGroupEquip, &HeroHelper::GetSameGroupResonateID,
-        &HeroHelper::GetMeetResoance, &HeroHelper::GetEquipResonanceProperty, &HeroHelper::AddHeroAndSoldier,
-        &GameUtility::SortHeroList>{},
-    {"GetActiveMasteryGongmingLevel",
-        +[](const NotNull<HeroData>& hero) { return HeroHelper::GetActiveMasteryGongmingLevel(hero->masteryMap); }},
-};
+const MemberTable<HeroHelper> kHeroHelper = Members<&HeroHelper::CanHeroSoliderUplevel,
+    &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery, &HeroHelper::HasHeroMasteryUplevelNeedCost,
+    &HeroHelper::CanHeroMasteryUplevel, &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingLevel,
+    &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroTupoListID, &HeroHelper::GetHeroBattleValue,
+    &HeroHelper::GetSameGroupEquip, &HeroHelper::GetSameGroupResonateID, &HeroHelper::GetMeetResoance,
+    &HeroHelper::GetEquipResonanceProperty, &HeroHelper::AddHeroAndSoldier, &GameUtility::SortHeroList>{};
 
 }  // namespace Ostra

@@ -146,6 +146,8 @@ const MemberTable<HeroPropertyHelper> kHeroPropertyHelper = {
         taking<const HeroData&, const rules::HeroProgress&, BattleLineupType>(
             &HeroPropertyHelper::CalculationPropertyValue),
         &HeroPropertyHelper::GetMasteryAddPropertyValue, &rules::armourFactor, &rules::armourFragments>{},
+    {"CalculationPropertyValue", +[](const HeroPropertyDic& base, const HeroPropertyDic& add,
+                                      const HeroPropertyDic& after) { return formula().combined({base, add, after}); }},
     {"HeroPropertyTypes", +[] { return std::vector<std::string>(kHeroStatNames.begin(), kHeroStatNames.end()); }},
     {"GetMasteryBasicPropertyValue",
         +[](OrderedMap<std::string, MasteryVO> masteries, std::string name) {

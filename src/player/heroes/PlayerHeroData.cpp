@@ -191,8 +191,9 @@ const MemberTable<PlayerHeroData> kPlayerHeroData = {
         &PlayerHeroData::RemoveHeroEquAndUnit, &PlayerHeroData::ChangeAwakeLevel, &PlayerHeroData::DisPoseRebirth,
         &PlayerHeroData::AddHeroExprience, &PlayerHeroData::SetDrawnPotential, &PlayerHeroData::AddHeroFosterStair,
         taking<int64_t, const std::vector<std::string>&>(&PlayerHeroData::ChangeHeroFosterState),
-        &PlayerHeroData::SetStar, &PlayerHeroData::SetLineupStatus, &PlayerHeroData::SetAllLineupStatus,
-        &PlayerHeroData::SetAllLineupDownStatus, &PlayerHeroData::UpdateLineupStatus, &PlayerHeroData::ReplaceLineup>{},
+        taking<int64_t, const std::string&>(&PlayerHeroData::ChangeHeroFosterState), &PlayerHeroData::SetStar,
+        &PlayerHeroData::SetLineupStatus, &PlayerHeroData::SetAllLineupStatus, &PlayerHeroData::SetAllLineupDownStatus,
+        &PlayerHeroData::UpdateLineupStatus, &PlayerHeroData::ReplaceLineup>{},
 };
 
 }  // namespace Ostra::GameData

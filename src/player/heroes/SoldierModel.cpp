@@ -151,15 +151,18 @@ void BattleCallUnitData::InitUnitModel(const std::shared_ptr<SoldierModel>& sold
 const MemberTable<SoldierSpecial> kSoldierSpecial =
     Members<&SoldierSpecial::Id, &SoldierSpecial::SpecialEffect, &SoldierSpecial::IsLock>{};
 
-const MemberTable<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIND_HERO_TYPE_NONE,
-    &SoldierModel::SOLDIER_BIND_HERO_TYPE_SUPPORT, &SoldierModel::GUID, &SoldierModel::tableSoldier,
-    &SoldierModel::levels, &SoldierModel::isLock, &SoldierModel::SoldierSpecialDic, &SoldierModel::BindingHeroIndex,
-    taking<>(&SoldierModel::IsNewGet), taking<bool>(&SoldierModel::IsNewGet), taking<>(&SoldierModel::BindingHeroData),
-    taking<const std::shared_ptr<HeroData>&>(&SoldierModel::BindingHeroData),
-    taking<const Json&>(&SoldierModel::InitSoldierModel),
-    taking<int64_t, std::string_view, const Json*, int32_t>(&SoldierModel::InitSoldierModel),
-    &SoldierModel::InitSoldierSpecial, &SoldierModel::SetSoldierSpecial, &SoldierModel::LevelUp, &SoldierModel::Rebirth,
-    &SoldierModel::GetSupportProperty>{};
+const MemberTable<SoldierModel> kSoldierModel = {
+    Members<&SoldierModel::SOLDIER_BIND_HERO_TYPE_NONE, &SoldierModel::SOLDIER_BIND_HERO_TYPE_SUPPORT,
+        &SoldierModel::GUID, &SoldierModel::tableSoldier, &SoldierModel::levels, &SoldierModel::isLock,
+        &SoldierModel::SoldierSpecialDic, &SoldierModel::BindingHeroIndex, taking<>(&SoldierModel::IsNewGet),
+        taking<bool>(&SoldierModel::IsNewGet), taking<>(&SoldierModel::BindingHeroData),
+        taking<const std::shared_ptr<HeroData>&>(&SoldierModel::BindingHeroData),
+        taking<const Json&>(&SoldierModel::InitSoldierModel),
+        taking<int64_t, std::string_view, const Json*, int32_t>(&SoldierModel::InitSoldierModel),
+        &SoldierModel::InitSoldierSpecial, &SoldierModel::SetSoldierSpecial, &SoldierModel::LevelUp,
+        &SoldierModel::Rebirth, &SoldierModel::GetSupportProperty>{},
+    {"Of", &made<SoldierModel, std::string_view>},
+};
 
 const MemberTable<BattleCallUnitData> kBattleCallUnitData =
     Members<&BattleCallUnitData::Tab_unit_list, taking<const Json&>(&BattleCallUnitData::InitUnitModel),
@@ -168,6 +171,7 @@ const MemberTable<BattleCallUnitData> kBattleCallUnitData =
 const MemberTable<SoldierPracticeModel> kSoldierPracticeModel = {
     Members<&SoldierPracticeModel::GetSoldierRefreshCount, &SoldierPracticeModel::AddSoldierRefreshCount>{},
     {"TotalSoldierRefreshCount", +[] { return *SoldierPracticeModel::TotalSoldierRefreshCount; }},
+    {"SoldierRefreshDic", +[] { return *SoldierPracticeModel::SoldierRefreshDic; }},
 };
 
 }  // namespace Ostra

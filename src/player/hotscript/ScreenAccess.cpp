@@ -162,11 +162,13 @@ const MemberTable<Screens> kScreens = {
         +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
           screens().StartSwitchSceneAnim({kind, std::move(param), std::move(covered), std::move(ended)});
         }},
+    {"StartSwitchSceneAnim", &ScreenManagerMethod<&UIManager::StartSwitchSceneAnim>::call},
     {"SetSwitchMaskHide", &ScreenManagerMethod<&UIManager::SetSwitchMaskHide>::call},
     {"GetLayer", &ScreenManagerMethod<&UIManager::GetLayer>::call},
     {"GetShowTokenInfo", +[](std::string id) { return UIIDAttributeManager::Instance().GetShowTokenInfo(id); }},
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
+    {"GetHotUI", +[](std::string id) { return GetHotUI(id); }},  // nil for a screen of the client
     {"IsShow", &ScreenManagerMethod<&UIManager::IsShow>::call},
     {"HasWindow", +[] { return bool(frontWindow()); }},  // whether a window is open over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
@@ -206,7 +208,8 @@ const MemberTable<Screens> kScreens = {
 };
 
 const MemberTable<Texts> kTexts = {
-    {"Get", +[](std::string id) { return textOf(id); }},
+    {"Get", +[](std::optional<std::string> id) { return textOf(id.value_or("")); }},
+    {"Get", +[](int32_t id) { return LanguageManager::GetLanguageText(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "a script's JSON text"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **

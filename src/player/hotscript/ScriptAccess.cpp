@@ -1,7 +1,6 @@
 #include "hotscript/ScriptAccess.h"
 
 #include "core/CoolTimeManager.h"
-#include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/LocalDataManager.h"
 #include "core/Session.h"
@@ -51,15 +50,16 @@ const LoadedTable& tableNamed(const std::string& name) {
   throw Error("There is no table '{}'", name);
 }
 
-Value findRow(const std::string& name, const std::string& listId) {
+// `listId` is none if the script passed nil.
+Value findRow(const std::string& name, const std::optional<std::string>& listId) {
   const LoadedTable& table = tableNamed(name);
-  const std::byte* row = table.rows() ? table.rows()->find(listId) : nullptr;
+  const std::byte* row = listId && table.rows() ? table.rows()->find(*listId) : nullptr;
   return row ? copyOf(table, row) : Value();
 }
 
-Value rowOf(const std::string& name, const std::string& listId) {
+Value rowOf(const std::string& name, const std::optional<std::string>& listId) {
   const Value row = findRow(name, listId);
-  if (!row) EventHelper::DoException("{}表未找到ListID:{}", name, listId);
+  if (!row) tableNamed(name).reportMissing(listId ? *listId : std::string_view());
   return row;
 }
 
@@ -72,13 +72,17 @@ ValueList rowsOf(const std::string& name) {
 
 // Sends a message to the server. `fields` contains the fields by name, such as {x = 3, y = 4}. For messages that aren't
 // in MessageTable, `fields` is a list of values.
-void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
+void sendMessageAt(std::string type, std::string group, int64_t id, Value fields, WallTime time) {
   const NetworkMessageInfo* const row = findMessage(type);
   const bool isKnown = row && row->request;
   if (fields.is<ValueList>() && (!isKnown || !fields.as<ValueList>().empty()))
-    messages().SendParam(type, group, id, fields.as<ValueList>());
+    messages().SendParam(time, type, group, id, fields.as<ValueList>());
   else
-    messages().SendFields(type, group, id, fields);
+    messages().SendFields(type, group, id, fields, time);
+}
+
+void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
+  sendMessageAt(std::move(type), std::move(group), id, std::move(fields), messages().ServerNowTime());
 }
 
 using OnRefusal = Callback<const std::string&, const std::string&>;
@@ -99,6 +103,33 @@ std::string addressOf(const WebServiceUrl& service, const ValueList& parameters)
   const std::string address = service(parameters);
   if (address.empty()) throw Error("This web service belongs to a game server. Choose a server first.");
   return address;
+}
+
+// Passes the reason of the failure to `failed`. If `failed` is empty, the handler is empty, too. Then HttpMessage shows
+// the error dialog, except for quiet requests.
+HttpMessage::OnError failureHandler(OnText failed) {
+  if (!failed) return {};
+  return [failed = std::move(failed)](HttpMessage& message) { failed(message.RequestContext()->ErrorText()); };
+}
+
+void requestGet(const WebServiceUrl& service, ValueList parameters, OnText answered, OnText failed) {
+  HttpMessage::RequestHttp(
+      addressOf(service, parameters), HttpMethods::Get, "", std::move(answered), failureHandler(std::move(failed)));
+}
+
+void requestQuietly(const WebServiceUrl& service, ValueList parameters, OnText answered, OnText failed) {
+  HttpMessage::RequestHttpThread(
+      addressOf(service, parameters), HttpMethods::Get, "", std::move(answered), failureHandler(std::move(failed)));
+}
+
+void requestPost(const WebServiceUrl& service, ValueList parameters, OnText answered, OnText failed) {
+  HttpMessage::RequestHttp(addressOf(service, {}), WebServiceUrl::kFormType, HttpMethods::Post,
+      WebServiceUrl::form(parameters), std::move(answered), failureHandler(std::move(failed)));
+}
+
+template <void (*Request)(const WebServiceUrl&, ValueList, OnText, OnText)>
+void withoutFailed(const WebServiceUrl& service, ValueList parameters, OnText answered) {
+  Request(service, std::move(parameters), std::move(answered), {});
 }
 
 std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool isLoop) {
@@ -178,6 +209,7 @@ const MemberTable<Messages> kMessages = {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
     {"Send", &sendMessage},
+    {"Send", &sendMessageAt},  // with the time for which the request was computed
     // The callback is called once, with the next answer of this type that no earlier request awaits. It isn't called if
     // the server refuses the request, or if the connection closes.
     {"Ask",
@@ -200,21 +232,15 @@ const MemberTable<Messages> kMessages = {
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
 
-// Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text.
+// Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text. The
+// last argument may be a function that gets the reason if the request fails.
 const MemberTable<WebRequests> kWebRequests = {
-    {"Get",
-        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
-          HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
-        }},
-    {"GetQuietly",  // shows no wait mask and no error message
-        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
-          HttpMessage::RequestHttpThread(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
-        }},
-    {"Post",  // sends the parameters as a form
-        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
-          HttpMessage::RequestHttp(addressOf(service, {}), WebServiceUrl::kFormType, HttpMethods::Post,
-              WebServiceUrl::form(parameters), std::move(answered));
-        }},
+    {"Get", &requestGet},
+    {"Get", &withoutFailed<&requestGet>},
+    {"GetQuietly", &requestQuietly},  // shows no wait mask and no error message
+    {"GetQuietly", &withoutFailed<&requestQuietly>},
+    {"Post", &requestPost},  // sends the parameters as a form
+    {"Post", &withoutFailed<&requestPost>},
 };
 
 }  // namespace Ostra

@@ -187,11 +187,16 @@ struct GameScenes {};
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 static Event<KvLib::GameSceneType>& onLoadFinished() { return scenes().OnLoadFinished; }
 
-// For scripts: native.GameScenes.LoadHotScene("HotScript.GameScene.Clan.ClanScene", nil). The second argument is passed
-// to the scene's function `Init`. The SceneLoader of a script's scene determines what it loads.
+// For scripts: native.GameScenes.LoadHotScene("HotScript.GameScene.Clan.ClanScene", nil). The last argument is passed
+// to the scene's function `Init`. The SceneLoader of a script's scene determines what it loads. The longer forms also
+// take the animation that covers the change of scenes, and its parameter.
 const MemberTable<GameScenes> kGameScenes = {
     {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
+    {"Load", +[](KvLib::GameSceneType type, KvLib::GameSceneManager::AnimType animation, Value animParam,
+                  Value param) { scenes().LoadScene2(type, animation, animParam, param); }},
     {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
+    {"LoadHotScene", +[](std::string fullName, KvLib::GameSceneManager::AnimType animation, Value animParam,
+                          Value param) { scenes().LoadHotScene(fullName, animation, animParam, param); }},
     {"Loader",
         +[](std::string engineScene) -> std::shared_ptr<KvLib::SceneLoaderBase> {
           return std::make_shared<KvLib::NormalSceneLoader>(engineScene);

@@ -230,5 +230,6 @@ const MemberTable<GameRules> kGameRules = {
     {"CheckResNum",
         +[](std::vector<QDNWDef::DefReq> reqs, bool showUI) { return GameUtility::CheckResNum(reqs, showUI); }},
 };
+[[maybe_unused]] const bool kGameUtility = TypeRegistration::addName("GameUtility", typeOf<GameRules>());
 
 }  // namespace Ostra

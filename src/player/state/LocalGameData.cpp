@@ -142,11 +142,18 @@ static bool isNew(const NewStatusData& badges, const std::string& kind, const Va
   if (id.is<std::string>()) return badges.GetNewStatus(kind, id.as<std::string>());
   return badges.GetNewStatus(kind, id.whole()) || badges.GetNewStatus(kind, static_cast<int32_t>(id.whole()));
 }
+static void addNew(NewStatusData& badges, std::string kind, Value id) {
+  if (id.is<std::string>()) return badges.AddNewStatus(kind, id.as<std::string>());
+  badges.AddNewStatus(kind, id.whole());
+}
+static void deleteNew(NewStatusData& badges, std::string kind, Value id) {
+  if (id.is<std::string>()) return badges.DeleteNewStatus(kind, id.as<std::string>());
+  const auto shortId = static_cast<int32_t>(id.whole());
+  if (badges.GetNewStatus(kind, shortId)) badges.DeleteNewStatus(kind, shortId);
+  badges.DeleteNewStatus(kind, id.whole());
+}
 static void setNew(NewStatusData& badges, std::string kind, Value id, bool isMarked) {
-  if (isMarked == isNew(badges, kind, id)) return;
-  if (id.is<std::string>()) return badges.SetNewStatus(kind, id.as<std::string>(), isMarked);
-  badges.SetNewStatus(kind, id.whole(), isMarked);
-  if (!isMarked) badges.DeleteNewStatus(kind, static_cast<int32_t>(id.whole()));
+  if (badges.IsInit() && isMarked != isNew(badges, kind, id)) (isMarked ? addNew : deleteNew)(badges, kind, id);
 }
 
 const MemberTable<NewStatusType> kNewStatusType =
@@ -161,6 +168,8 @@ const MemberTable<NewStatusData> kNewStatusData = {
         &NewStatusData::DeleteAllNewStatusByType>{},
     {"GetNewStatus", &isNew},
     {"SetNewStatus", &setNew},
+    {"AddNewStatus", &addNew},
+    {"DeleteNewStatus", &deleteNew},
 };
 
 }  // namespace Ostra::GameData

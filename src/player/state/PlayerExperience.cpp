@@ -31,8 +31,11 @@ int32_t PlayerExperience::GetMaxExp() const {
 
 int32_t PlayerExperience::GetTotalMaxExpByLv(int32_t level) {
   int32_t sum = 0;
-  for (int32_t i = 1; i <= level; ++i)
-    if (const auto row = levelRow(i)) sum += row->ExpPoints;
+  for (int32_t i = 1; i <= level; ++i) {
+    const auto row = levelRow(i);
+    if (!row) break;
+    sum += row->ExpPoints;
+  }
   return sum;
 }
 

@@ -108,5 +108,11 @@ void PlayerFpRecoverManager::afterCheck() { HintSystemManager::Instance().CheckF
 const MemberTable<RecoverManager> kRecoverManager = Members<&RecoverManager::Of, &RecoverManager::RecoverType,
     &RecoverManager::OnRefershLeftTime, &RecoverManager::RecoverSeconds, &RecoverManager::RecoverAllAddSeconds,
     &RecoverManager::IsRunning, &RecoverManager::CheckRecoverState>{};
+const MemberTable<PlayerApRecoverManager, RecoverManager> kPlayerApRecoverManager =
+    Members<&PlayerApRecoverManager::Instance>{};
+const MemberTable<PlayerEpRecoverManager, RecoverManager> kPlayerEpRecoverManager =
+    Members<&PlayerEpRecoverManager::Instance>{};
+const MemberTable<PlayerFpRecoverManager, RecoverManager> kPlayerFpRecoverManager =
+    Members<&PlayerFpRecoverManager::Instance>{};
 
 }  // namespace Ostra

@@ -133,6 +133,7 @@ std::string EquipmentViewModel::stats(const NotNull<EquipmentModel>& equipment) 
 }
 
 Offer EquipmentViewModel::step(const NotNull<EquipmentModel>& equipment, const std::string& way) {
+  if (!equipment->tableEquipment) throw Error("The equipment has no row in the table Equipment");
   const EquipmentTableItem& kind = *equipment->tableEquipment;
   if (way == "Speciality") {
     Offer offer{
@@ -229,6 +230,7 @@ Offer EquipmentViewModel::armourStep(int32_t level, int32_t stars, const std::st
 }
 
 std::string EquipmentViewModel::resonance(const NotNull<EquipmentModel>& equipment) {
+  if (!equipment->tableEquipment) return "";
   const auto rows = HeroHelper::GetSameGroupResonateID(equipment->tableEquipment->ResonatGroupID);
   if (equipment->tableEquipment->ResonatGroupID.empty() || rows.empty()) return "";
   std::string pieces;

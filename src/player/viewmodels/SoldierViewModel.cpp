@@ -212,12 +212,13 @@ void SoldierViewModel::refresh(const NotNull<SoldierModel>& soldier, Callback<> 
 void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero || (soldier && !rules::canBeLed(*soldier->tableSoldier, hero->Level))) return;
+  const Soldier led = hero->AddditionSoldier.at(static_cast<size_t>(slot));
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(heroId);
   if (soldier) {
     BuildingAddress::townHall().send(C2S_Hanger_Update_Unit{heroId, slot, soldier->GUID});
     if (const auto leader = soldier->BindingHeroData())
       PlayerHeroData::Instance().SetSoldier(leader->GUID, nullptr, soldier->BindingHeroIndex);
-  } else if (const Soldier led = hero->AddditionSoldier[static_cast<size_t>(slot)]) {
+  } else if (led) {
     BuildingAddress::townHall().send(C2S_Hanger_Remove_Unit{heroId, led->GUID});
   }
   PlayerHeroData::Instance().SetSoldier(heroId, soldier, slot);
@@ -265,6 +266,7 @@ std::string SoldierViewModel::lostByEvolving(const std::vector<int64_t>& soldier
   std::string specialities;
   for (const int64_t id : soldiers) {
     const Soldier soldier = PlayerSoldierData::Instance().GetDataByKey(id);
+    if (!soldier) continue;
     for (int32_t level = 2; level <= soldier->levels; ++level)
       if (const unitTableItem* const row = upgradeRules().soldierAt(soldier->tableSoldier->ClientName, level))
         std::ranges::move(QDNWDef::DefInstance::createDefReqs(row->UpgradeCostReq), std::back_inserter(paid));

@@ -89,7 +89,7 @@ void CommonBtnGroupUI::confirm(bool isCheckDefined) {
 // --- Buying missing resources with gems.
 
 bool CommonBtnGroupUI::OfferGems() {
-  if (curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;
+  if (!curCostModelList_ || curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;
   for (CostModel& cost : *curCostModelList_) {
     const StorageUpgradePrompt* const upgrade = cost.IsEnough() ? nullptr : storageUpgradeFor(cost);
     if (!upgrade) continue;

@@ -16,7 +16,8 @@
 namespace Ostra {
 
 void HeroListItemUI::InitHeroItemInfo() {
-  const HeroData& hero = *curHeroData;
+  const HeroData& hero = *NotNull(curHeroData);
+  if (!hero.heroTableItem) return;
   const heroTableItem& row = *hero.heroTableItem;
   const auto show = [](Ref<Image> image, IconType set, const std::string& icon) { image->sprite = iconOf(set, icon); };
   Rect_NewGetObj->setActive(HeroDataHelper::IsNewGet(hero));
@@ -58,7 +59,7 @@ void HeroListItemUI::showLineups() {
 }
 
 void HeroListItemUI::OnUIEvent_Button_HeroItemClick() {
-  const std::shared_ptr<HeroData> hero = curHeroData;
+  const NotNull hero(curHeroData);
   const bool isNew = HeroDataHelper::IsNewGet(*hero);
   if (m_nType == ShowDetails) {
     const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
@@ -78,9 +79,9 @@ const MemberTable<HeroListItemUI> kHeroListItemUI = Members<&HeroListItemUI::Ima
     &HeroListItemUI::Text_Level, &HeroListItemUI::Image_Lock, &HeroListItemUI::Rect_NewGetObj,
     &HeroListItemUI::Rect_UnableObj, &HeroListItemUI::Text_HeroState, &HeroListItemUI::Image_Attack,
     &HeroListItemUI::Button_Event, &HeroListItemUI::Image_AttacK, &HeroListItemUI::Image_Defence,
-    &HeroListItemUI::Image_Arena, &HeroListItemUI::curHeroData, &HeroListItemUI::curHeroDataList,
-    &HeroListItemUI::curHeroModelIndex, &HeroListItemUI::m_nType, &HeroListItemUI::m_nAltarState,
-    taking<>(&HeroListItemUI::InitHeroItemInfo), taking<const ArenaHeroData&>(&HeroListItemUI::InitHeroItemInfo),
-    &HeroListItemUI::OnUIEvent_Button_HeroItemClick>{};
+    &HeroListItemUI::Image_Arena, &HeroListItemUI::itembox, &HeroListItemUI::curHeroData,
+    &HeroListItemUI::curHeroDataList, &HeroListItemUI::curHeroModelIndex, &HeroListItemUI::m_nType,
+    &HeroListItemUI::m_nAltarState, taking<>(&HeroListItemUI::InitHeroItemInfo),
+    taking<const ArenaHeroData&>(&HeroListItemUI::InitHeroItemInfo), &HeroListItemUI::OnUIEvent_Button_HeroItemClick>{};
 
 }  // namespace Ostra

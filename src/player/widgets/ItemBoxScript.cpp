@@ -262,7 +262,6 @@ const MemberTable<ItemBoxScript> ItemBoxScript::kMembers = {
         &ItemBoxScript::Text_Attr, &ItemBoxScript::Text_BottomPos, &ItemBoxScript::Image_HeroInBattle,
         &ItemBoxScript::Image_LuckSign, &ItemBoxScript::OnClickItem, &ItemBoxScript::GetItemBox>{},
     {"Show", &show},  // receives a hero, a soldier, equipment, an item or a line of a cost
-    // Scripts choose an overload by the number of arguments. Overloads with the same number have names of their own.
     {"SetData", static_cast<void (ItemBoxScript::*)(const std::string&, const std::string&, int32_t, bool, NumShow,
                     int32_t, int32_t, bool)>(&ItemBoxScript::SetData)},
     Members<taking<const QDNWDef::DefReq&, bool, NumShow, bool>(&ItemBoxScript::SetData),
@@ -274,19 +273,16 @@ const MemberTable<ItemBoxScript> ItemBoxScript::kMembers = {
     {"SetItemBoxView", &ItemBoxScript::SetItemBoxView},
     Members<&ItemBoxScript::ToItemParam, &ItemBoxScript::ToHeroParam, &ItemBoxScript::ToUnitParam,
         &ItemBoxScript::ToEquipParam, &ItemBoxScript::ToArmParam, &ItemBoxScript::ToPstParam>{},
-    Members<taking<const std::shared_ptr<ItemBase>&, NumShow, bool>(&ItemBoxScript::SetData),
-        taking<const ReqBaseData&, bool, NumShow, int32_t, int32_t, bool>(&ItemBoxScript::SetData)>{},
-    {"SetCost", taking<const ReqOneInfo&, bool, NumShow, bool>(&ItemBoxScript::SetData)},
-    {"SetKind", taking<const std::string&, ShowItemType, int32_t, int32_t, bool, NumShow, int32_t, bool>(
-                    &ItemBoxScript::SetData)},
-    {"SetSoldier", taking<int32_t, const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(
-                       &ItemBoxScript::SetData)},
-    {"SetHero", taking<const std::shared_ptr<HeroData>&, int32_t, int32_t, int32_t, bool, bool, bool, bool>(
-                    &ItemBoxScript::SetData)},
-    {"SetSoldier", taking<const std::shared_ptr<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(
-                       &ItemBoxScript::SetData)},
-    {"SetEquipment",
-        taking<const std::shared_ptr<EquipmentModel>&, int32_t, bool, bool, bool, int32_t>(&ItemBoxScript::SetData)},
+    Members<taking<const NotNull<ItemBase>&, NumShow, bool>(&ItemBoxScript::SetData),
+        taking<const ReqBaseData&, bool, NumShow, int32_t, int32_t, bool>(&ItemBoxScript::SetData),
+        taking<const ReqOneInfo&, bool, NumShow, bool>(&ItemBoxScript::SetData),
+        taking<const std::string&, ShowItemType, int32_t, int32_t, bool, NumShow, int32_t, bool>(
+            &ItemBoxScript::SetData),
+        taking<int32_t, const NotNull<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(
+            &ItemBoxScript::SetData),
+        taking<const NotNull<HeroData>&, int32_t, int32_t, int32_t, bool, bool, bool, bool>(&ItemBoxScript::SetData),
+        taking<const NotNull<SoldierModel>&, bool, bool, bool, int32_t, int32_t, NumShow>(&ItemBoxScript::SetData),
+        taking<const NotNull<EquipmentModel>&, int32_t, bool, bool, bool, int32_t>(&ItemBoxScript::SetData)>{},
 };
 
 }  // namespace Ostra

@@ -9,6 +9,7 @@
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "objects/RectTransform.h"
+#include "reflection/NotNull.h"
 #include "state/DefInstance.h"
 #include "state/ReqsData.h"
 #include "ui/widgets/GameButton.h"
@@ -81,15 +82,15 @@ public:
   // If `num` is -1, the box shows the number `value.Num`.
   void SetData(
       const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need, bool isShowLineOrLuck);
-  void SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName);
+  void SetData(const NotNull<ItemBase>& value, NumShow numShow, bool isShowName);
   // `level`, `star` or `tupoLevel` -1: the hero's own value.
-  void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
+  void SetData(const NotNull<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
       bool isShowName, bool isShowStar, bool isShowLineOrLuck);
-  void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
+  void SetData(const NotNull<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton, int32_t num,
+      int32_t need, NumShow numShow);
+  void SetData(int32_t level, const NotNull<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
       int32_t num, int32_t need, NumShow numShow);
-  void SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
-      bool isButton, int32_t num, int32_t need, NumShow numShow);
-  void SetData(const std::shared_ptr<EquipmentModel>& value, int32_t showLevel, bool isShowName, bool isShowMiddle,
+  void SetData(const NotNull<EquipmentModel>& value, int32_t showLevel, bool isShowName, bool isShowMiddle,
       bool isButton, int32_t starPlus);
 
   void SetItemBoxView(const View& view);

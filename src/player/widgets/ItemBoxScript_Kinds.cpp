@@ -370,12 +370,12 @@ void ItemBoxScript::SetData(const ReqBaseData& value, const ItemBoxOptions& opti
   SetData(value, options.isShowName, options.numShow, value.Num, value.NeedNum, options.isShowLineOrLuck);
 }
 
-void ItemBoxScript::SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName) {
+void ItemBoxScript::SetData(const NotNull<ItemBase>& value, NumShow numShow, bool isShowName) {
   SetItemBoxView(
       ToItemParam(value->ListID, value, numShow, value->Num(), 0, value->BaseType == BaseType::Fragment, isShowName));
 }
 
-void ItemBoxScript::SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel,
+void ItemBoxScript::SetData(const NotNull<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel,
     bool isButton, bool isShowName, bool isShowStar, bool isShowLineOrLuck) {
   const auto own = [](int32_t given, int32_t hero) { return given == -1 ? hero : given; };
   SetItemBoxView(ToHeroParam(value->ListID, value, own(level, value->Level),
@@ -396,12 +396,12 @@ void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, const It
   constexpr bool kShowsOwner = false;
   SetData(value, kShowsOwner, options.isShowName, options.isButton, 0, 0, NumShow::ShowHasNum);
 }
-void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
-    bool isButton, int32_t num, int32_t need, NumShow numShow) {
+void ItemBoxScript::SetData(const NotNull<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
+    int32_t num, int32_t need, NumShow numShow) {
   SetData(value->levels, value, isShowMiddle, isShowName, isButton, num, need, numShow);
 }
-void ItemBoxScript::SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle,
-    bool isShowName, bool isButton, int32_t num, int32_t need, NumShow numShow) {
+void ItemBoxScript::SetData(int32_t level, const NotNull<SoldierModel>& value, bool isShowMiddle, bool isShowName,
+    bool isButton, int32_t num, int32_t need, NumShow numShow) {
   if (!value->tableSoldier) return;
   SetItemBoxView(ToUnitParam(std::string(value->tableSoldier->ListID), value, level, ownerName(*value, isShowMiddle),
       numShow, num, need, false, isShowName, isButton));
@@ -411,8 +411,8 @@ void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, const 
   constexpr bool kShowsOwner = false;
   SetData(value, value->levels, options.isShowName, kShowsOwner, options.isButton, 0);
 }
-void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, int32_t showLevel, bool isShowName,
-    bool isShowMiddle, bool isButton, int32_t starPlus) {
+void ItemBoxScript::SetData(const NotNull<EquipmentModel>& value, int32_t showLevel, bool isShowName, bool isShowMiddle,
+    bool isButton, int32_t starPlus) {
   if (!value->tableEquipment) return;
   SetItemBoxView(ToEquipParam(std::string(value->tableEquipment->ListID), value, showLevel,
       static_cast<int8_t>(value->star + starPlus), ownerName(*value, isShowMiddle), NumShow::ShowHasNum, 0, 0, false,

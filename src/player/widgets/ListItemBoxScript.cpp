@@ -112,7 +112,7 @@ void ListItemBoxScript::show(const CardContent& content) {
 
 // --- Heroes.
 
-void ListItemBoxScript::InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj, bool isShowMiddle,
+void ListItemBoxScript::InitListItemBox(const NotNull<HeroData>& hero, Value refObj, bool isShowMiddle,
     ShowBanquetType banquet, bool isNotPlaying, bool isShowLineupOrLuck,
     const std::vector<std::shared_ptr<HeroData>>& excluded) {
   if (!hero->heroTableItem) return;
@@ -147,7 +147,7 @@ void ListItemBoxScript::InitListItemBox(const std::string& heroListID, Value ref
 }
 
 void ListItemBoxScript::InitListItemBox(
-    const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck) {
+    const NotNull<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck) {
   if (!fragment->TargetHeroInfoTable) return;
   RefObj = std::move(refObj);
   FragmentRefObj = fragment;
@@ -164,7 +164,7 @@ void ListItemBoxScript::InitListItemBox(
 
 // --- Soldiers and equipment.
 
-void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj) {
+void ListItemBoxScript::InitListItemBox(const NotNull<SoldierModel>& soldier, Value refObj) {
   if (!soldier->tableSoldier) return;
   RefObj = std::move(refObj);
   CardContent content(*soldier->tableSoldier);
@@ -175,7 +175,7 @@ void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierModel>& sol
   show(content);
 }
 
-void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment) {
+void ListItemBoxScript::InitListItemBox(const NotNull<SoldierFragmentModel>& fragment) {
   if (!fragment->TargetSoldierInfoTable) return;
   RefObj = fragment;
   CardContent content(*fragment->TargetSoldierInfoTable);
@@ -184,7 +184,7 @@ void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierFragmentMod
   SetFragmentStatus(*fragment);
 }
 
-void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool) {
+void ListItemBoxScript::InitListItemBox(const NotNull<EquipmentModel>& equipment, Value refObj, bool) {
   if (!equipment->tableEquipment) return;
   RefObj = std::move(refObj);
   CardContent content(*equipment->tableEquipment);
@@ -196,7 +196,7 @@ void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentModel>& e
   show(content);
 }
 
-void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment) {
+void ListItemBoxScript::InitListItemBox(const NotNull<EquipmentFragmentModel>& fragment) {
   if (!fragment->TargetEquipmentInfoTable) return;
   RefObj = fragment;
   CardContent content(*fragment->TargetEquipmentInfoTable);
@@ -259,18 +259,16 @@ const MemberTable<ListItemBoxScript> kListItemBoxScript = {
         &ListItemBoxScript::Images_RedStars, &ListItemBoxScript::Image_xbg, &ListItemBoxScript::Image_HeroInBattle,
         &ListItemBoxScript::Image_LuckSign, &ListItemBoxScript::OnClickListItem, &ListItemBoxScript::RefObj,
         &ListItemBoxScript::FragmentRefObj, &ListItemBoxScript::GetListItemBox>{},
-    // Scripts choose an overload by the number of arguments. Overloads with the same number have names of their own.
     {"InitListItemBox",
-        static_cast<void (ListItemBoxScript::*)(const std::shared_ptr<HeroData>&, Value, bool, ShowBanquetType, bool,
-            bool, const std::vector<std::shared_ptr<HeroData>>&)>(&ListItemBoxScript::InitListItemBox)},
+        static_cast<void (ListItemBoxScript::*)(const NotNull<HeroData>&, Value, bool, ShowBanquetType, bool, bool,
+            const std::vector<std::shared_ptr<HeroData>>&)>(&ListItemBoxScript::InitListItemBox)},
     Members<taking<const std::string&, Value, bool>(&ListItemBoxScript::InitListItemBox),
-        taking<const std::shared_ptr<HeroFragmentModel>&, Value, bool, bool>(&ListItemBoxScript::InitListItemBox),
-        taking<const std::shared_ptr<SoldierModel>&, Value>(&ListItemBoxScript::InitListItemBox),
+        taking<const NotNull<HeroFragmentModel>&, Value, bool, bool>(&ListItemBoxScript::InitListItemBox),
+        taking<const NotNull<SoldierModel>&, Value>(&ListItemBoxScript::InitListItemBox),
+        taking<const NotNull<SoldierFragmentModel>&>(&ListItemBoxScript::InitListItemBox),
+        taking<const NotNull<EquipmentModel>&, Value, bool>(&ListItemBoxScript::InitListItemBox),
+        taking<const NotNull<EquipmentFragmentModel>&>(&ListItemBoxScript::InitListItemBox),
         &ListItemBoxScript::ShowHeroCombatPower, &ListItemBoxScript::SetSelcet, &ListItemBoxScript::SetScale>{},
-    {"InitSoldierFragment", taking<const std::shared_ptr<SoldierFragmentModel>&>(&ListItemBoxScript::InitListItemBox)},
-    {"InitEquipment", taking<const std::shared_ptr<EquipmentModel>&, Value, bool>(&ListItemBoxScript::InitListItemBox)},
-    {"InitEquipmentFragment",
-        taking<const std::shared_ptr<EquipmentFragmentModel>&>(&ListItemBoxScript::InitListItemBox)},
 };
 
 }  // namespace Ostra

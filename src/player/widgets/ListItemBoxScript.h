@@ -6,6 +6,7 @@
 
 #include "canvas/Image.h"
 #include "canvas/Text.h"
+#include "reflection/NotNull.h"
 #include "state/FragmentModel.h"
 #include "ui/widgets/GameButton.h"
 
@@ -53,17 +54,17 @@ public:
   static int32_t AddPartyFillLevel();  // the level that heroes need for banquets
   static Ref<ListItemBoxScript> GetListItemBox(Ref<Object> parent);
 
-  void InitListItemBox(const std::shared_ptr<HeroData>& hero, Value refObj = {}, bool isShowMiddle = false,
+  void InitListItemBox(const NotNull<HeroData>& hero, Value refObj = {}, bool isShowMiddle = false,
       ShowBanquetType banquet = ShowBanquetType::None, bool isNotPlaying = false, bool isShowLineupOrLuck = false,
       const std::vector<std::shared_ptr<HeroData>>& excluded = {});
   void InitListItemBox(const std::string& heroListID, Value refObj, bool isShowLineupOrLuck);
-  void InitListItemBox(const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj = {}, bool isShowMiddle = false,
+  void InitListItemBox(const NotNull<HeroFragmentModel>& fragment, Value refObj = {}, bool isShowMiddle = false,
       bool isShowLineupOrLuck = false);
-  void InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj);
-  void InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment);
+  void InitListItemBox(const NotNull<SoldierModel>& soldier, Value refObj);
+  void InitListItemBox(const NotNull<SoldierFragmentModel>& fragment);
   // `isShowMiddle` is ignored. The card shows the name of the hero that wears the equipment.
-  void InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool isShowMiddle);
-  void InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment);
+  void InitListItemBox(const NotNull<EquipmentModel>& equipment, Value refObj, bool isShowMiddle);
+  void InitListItemBox(const NotNull<EquipmentFragmentModel>& fragment);
 
   void SetShowLineupOrLuck(
       const std::string& heroListID, bool isShown, const std::vector<std::shared_ptr<HeroData>>& excluded = {});

@@ -125,6 +125,10 @@ const MemberTable<EffectRecruitTen, EffectControlBase> EffectRecruitTen::kMember
         taking<int32_t, const heroTableItem&>(&EffectRecruitTen::ShowCardFast),
         taking<int32_t, const FragmentTableItem&, int32_t, bool>(&EffectRecruitTen::ShowCardFast),
         &EffectRecruitTen::ShowAllCardFast, &EffectRecruitTen::Finish>{},
+    {"ShowCard",
+        +[](EffectRecruitTen& cards, int32_t index, const heroTableItem& hero) { cards.showCard(index, hero, {}); }},
+    {"ShowCard", +[](EffectRecruitTen& cards, int32_t index, const FragmentTableItem& fragment, int32_t num,
+                      bool isShowFragment) { cards.showCard(index, fragment, num, isShowFragment, {}); }},
     {"ShowCard", taking<int32_t, const heroTableItem&, Callback<>>(&EffectRecruitTen::showCard)},
     {"ShowCard", taking<int32_t, const FragmentTableItem&, int32_t, bool, Callback<>>(&EffectRecruitTen::showCard)},
 };

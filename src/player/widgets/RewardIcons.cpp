@@ -51,8 +51,18 @@ const MemberTable<CSSRewardIcon> kCSSRewardIcon = {
         taking<const std::string&, int32_t, float, int32_t>(&CSSRewardIcon::initRewardIcon)>{},
     {"initRewardIcon", +[](CSSRewardIcon& icon, const QDNWDef::DefReq& req) { icon.initRewardIcon(req); }},
 };
-const MemberTable<CSSHeroBookIcon> kCSSHeroBookIcon = Members<&CSSHeroBookIcon::Rect_Icon, &CSSHeroBookIcon::Image_Mask,
-    &CSSHeroBookIcon::Codename, &CSSHeroBookIcon::HandleFunc, &CSSHeroBookIcon::initHeroBookIcon,
-    &CSSHeroBookIcon::initUnitBookIcon, &CSSHeroBookIcon::initEquBookIcon, &CSSHeroBookIcon::OnBtnIconClick>{};
+
+using BookIcon = CSSHeroBookIcon;
+const MemberTable<BookIcon> kCSSHeroBookIcon = {
+    Members<&BookIcon::Rect_Icon, &BookIcon::Image_Mask, &BookIcon::Codename, &BookIcon::HandleFunc,
+        &BookIcon::initHeroBookIcon, &BookIcon::initUnitBookIcon, &BookIcon::initEquBookIcon,
+        &BookIcon::OnBtnIconClick>{},
+    {"initHeroBookIcon", +[](BookIcon& icon, const QDNWDef::DefHero& hero, BookIcon::TapHandler handle,
+                              bool isMasked) { icon.initHeroBookIcon(hero.codename, std::move(handle), isMasked); }},
+    {"initUnitBookIcon", +[](BookIcon& icon, const QDNWDef::DefUnit& unit, BookIcon::TapHandler handle,
+                              bool isMasked) { icon.initUnitBookIcon(unit.codename, std::move(handle), isMasked); }},
+    {"initEquBookIcon", +[](BookIcon& icon, const QDNWDef::DefEquipment& equipment, BookIcon::TapHandler handle,
+                             bool isMasked) { icon.initEquBookIcon(equipment.codename, std::move(handle), isMasked); }},
+};
 
 }  // namespace Ostra

@@ -45,7 +45,7 @@ TEST_F(SceneComponents, TriangleDrawerBuildsItsOwnMesh) {
   EXPECT_EQ(renderer->mesh->indices, (std::vector<uint32_t>{0, 1, 2}));
   drawer->SetTriangles({0, 1, 3});
   EXPECT_THROW(drawer->Rebuild(), Error);
-  drawer->SetActive(false);
+  drawer->Active(false);
   EXPECT_FALSE(renderer->enabled());
   drawer->Clear();
   EXPECT_TRUE(renderer->mesh->vertices.empty());

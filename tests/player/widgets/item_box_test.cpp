@@ -165,7 +165,7 @@ TEST_F(ItemBoxTest, ScriptsFillWidgetsOfATemplate) {
       parts.Item_Gain:SetData({type = "Ite", codename = "Ite_AP_1", num = 3}, true, Show.ShowHasNum, false)
       parts.Item_Gem:SetItemBoxView(
         native.ItemBoxScript.ToPstParam("Pst_hong_5", nil, 2, 0, Show.ShowHasNum, true, true, true))
-      parts.Item_Hero:SetHero(hero, -1, 3, -1, true, true, true, false)
+      parts.Item_Hero:SetData(hero, -1, 3, -1, true, true, true, false)
       parts.Card_Hero:InitListItemBox(hero, nil, false, native.ShowBanquetType.None, false, false, {})
       parts.Head_Me:InitHeadIcon("Tit_1", "1", true, 5, false, nil)
       parts.Stars_Hero:Show(7, 2)

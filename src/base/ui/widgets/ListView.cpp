@@ -49,14 +49,14 @@ void ListView::arrangeCells() {
   GridLayout* layout = content->object().component<GridLayout>().get();
   if (!layout) layout = content->object().add<GridLayout>().get();
   const int along = horizontal ? 0 : 1, across = 1 - along;
-  const auto perRow = static_cast<float>(std::max(GroupSize, 1));
+  const auto cells = static_cast<float>(perRow());
   if (ChildSize[across] <= 0) fillsWidth_ = true;
-  if (fillsWidth_) ChildSize[across] = (content->size()[across] - Spacing * (perRow - 1)) / perRow;
+  if (fillsWidth_) ChildSize[across] = (content->size()[across] - Spacing * (cells - 1)) / cells;
   layout->cellSize = ChildSize;
   layout->spacing = vec2(Spacing);
   layout->startAxis = horizontal ? Axis::Vertical : Axis::Horizontal;
   layout->constraint = horizontal ? GridLayout::Constraint::FixedRowCount : GridLayout::Constraint::FixedColumnCount;
-  layout->constraintCount = GroupSize;
+  layout->constraintCount = perRow();
   (horizontal ? layout->fitWidth : layout->fitHeight) = true;
 }
 
@@ -65,7 +65,7 @@ void ListView::addCells() {
   Object& cells = content->object();
   if (!cell_) cell_ = cells.child(0);
   const int32_t rows = toInt(std::ceil(viewSize() / std::max(itemSize(), 1.0f))) + 2;
-  const size_t wanted = static_cast<size_t>(std::min(rows * GroupSize, std::max(MaxCount, 1)));
+  const size_t wanted = static_cast<size_t>(std::min(rows * perRow(), std::max(MaxCount, 1)));
   while (cells.childCount() < wanted) instantiate(*cell_, cells);
 }
 

@@ -15,7 +15,7 @@ float ScrollViewLoop::position() const {
 void ScrollViewLoop::ChangePosition(float space) { setContentPosition(content->anchoredPosition() + along(space)); }
 
 float ScrollViewLoop::GetCouldMoveSize() const {
-  return itemSize() * static_cast<float>((MaxCount + GroupSize - 1) / GroupSize) - viewSize();
+  return itemSize() * static_cast<float>((MaxCount + perRow() - 1) / perRow()) - viewSize();
 }
 
 // Returns how far the list goes on beyond the existing cells. So the view only springs back at the ends of the whole
@@ -49,14 +49,14 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
   takeScrollbar();
   const std::vector<Ref<Object>> cells = content->object().children();
   const auto count = static_cast<int32_t>(cells.size());
-  const int32_t wanted = initIndex / GroupSize;
+  const int32_t wanted = initIndex / perRow();
   const bool stays = !forceIndex && upIndex_ < wanted && wanted < botomIndex_;
 
   const bool isLonger = count < MaxCount;
   // Near the end of the list, the first cell shows an earlier row than `wanted`. Otherwise the last cells would stay
   // empty.
-  upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
-  botomIndex_ = upIndex_ + (count - 1) / GroupSize;
+  upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / perRow() + 1) : 0;
+  botomIndex_ = upIndex_ + (count - 1) / perRow();
   // Updates the content's length at once. Otherwise the scroll view would spring back from the old end.
   for (LayoutPart* layout : content->object().components<LayoutPart>()) layout->arrange();
   if (!stays) {
@@ -73,7 +73,7 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
 }
 
 void ScrollViewLoop::RefreshList() {
-  int32_t index = upIndex_ * GroupSize;
+  int32_t index = upIndex_ * perRow();
   for (const Ref<Object>& cell : content->object().children()) fill(index++, cell);
 }
 
@@ -93,7 +93,7 @@ void ScrollViewLoop::moveRows(int32_t rows) {
   botomIndex_ += rows;
 
   // After a long jump, each cell is filled once, not for each skipped row.
-  const int32_t moved = std::min(std::abs(rows), botomIndex_ - upIndex_ + 1) * GroupSize;
+  const int32_t moved = std::min(std::abs(rows), botomIndex_ - upIndex_ + 1) * perRow();
   Object& list = content->object();
   const size_t last = list.childCount() - 1;
   const auto move = [&](size_t from, size_t to, int32_t index) {
@@ -104,9 +104,9 @@ void ScrollViewLoop::moveRows(int32_t rows) {
     fill(index, cell);
   };
   if (rows > 0)
-    for (int32_t i = moved; i > 0; --i) move(0, last, (botomIndex_ + 1) * GroupSize - i);
+    for (int32_t i = moved; i > 0; --i) move(0, last, (botomIndex_ + 1) * perRow() - i);
   else
-    for (int32_t i = moved; i > 0; --i) move(last, 0, upIndex_ * GroupSize + i - 1);
+    for (int32_t i = moved; i > 0; --i) move(last, 0, upIndex_ * perRow() + i - 1);
 }
 
 void ScrollViewLoop::OnScrollBarValueChange(float value) {

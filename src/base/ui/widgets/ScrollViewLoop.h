@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "canvas/ScrollView.h"
 
 namespace Ostra {
@@ -10,7 +12,7 @@ class ScrollViewLoop : public ScrollView {
 public:
   float Spacing = 0;            // space between rows; in a ListView also between the cells of a row
   vec2 ChildSize{0};            // size of a cell
-  int32_t GroupSize = 1;        // cells per row
+  int32_t GroupSize = 1;        // cells per row; less than 1 counts as 1
   int32_t MaxCount = 20;        // entries of the whole list
   bool LoopState = true;        // false: cells that leave the view aren't used again
   Ref<ScrollBar> NewScrollbar;  // Shows the position in the whole list. If the scroll view has its own bar, uses that.
@@ -37,6 +39,7 @@ public:
 
 protected:
   Bounds beyondContent() const override;
+  int32_t perRow() const { return std::max(GroupSize, 1); }
   float itemSize() const { return Spacing + (horizontal ? ChildSize.x : ChildSize.y); }
   float viewSize() const { return horizontal ? view().size().x : view().size().y; }
   float GetCouldMoveSize() const;
@@ -45,7 +48,7 @@ protected:
 private:
   static const MemberTable<ScrollViewLoop, ScrollView> kMembers;
 
-  int32_t lastRow() const { return (MaxCount - 1) / GroupSize; }
+  int32_t lastRow() const { return (MaxCount - 1) / perRow(); }
 
   void takeScrollbar();
   void showOnScrollbar();

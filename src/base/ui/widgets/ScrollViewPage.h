@@ -53,7 +53,7 @@ public:
   float MoveSpeed = 100;        // speed of the pages after a drag, in units per second
 
   int32_t CurPageIndex() const { return curPageIndex_; }
-  Ref<Object> CurPage() const { return pages_[static_cast<size_t>(curPageIndex_)]; }
+  Ref<Object> CurPage() const { return pages_.empty() ? nullptr : pages_[static_cast<size_t>(curPageIndex_)]; }
 
   void OnDrag(const PointerEvent& event) override { OnDragDelta(event.dragged, event.delta); }
   void OnBeginDrag(const PointerEvent& event) override { OnBeginDragGo(event.dragged); }

@@ -6,6 +6,7 @@
 #include "reflection/NotNull.h"
 #include "rules/Duels.h"
 #include "state/JsonNeeds.h"
+#include "tables/heroTableItem.h"
 
 namespace Ostra {
 
@@ -68,15 +69,16 @@ std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaLis
 
 const MemberTable<ArenaHeroData> kArenaHeroData = {
     Members<&ArenaHeroData::ID, &ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel, &ArenaHeroData::HeroStar,
-        &ArenaHeroData::HeroTupoLevel>{},
+        &ArenaHeroData::HeroTupoLevel, &ArenaHeroData::heroInfoTable>{},
     {"Of",
         +[](const NotNull<HeroData>& hero) {
           return ArenaHeroData{std::to_string(hero->GUID), hero->ListID, std::to_string(hero->Level),
-              std::to_string(hero->Star), std::to_string(hero->tupoCount)};
+              std::to_string(hero->Star), std::to_string(hero->tupoCount), hero->heroTableItem};
         }},
 };
 const MemberTable<ArenaListModel> kArenaListModel = Members<&ArenaListModel::CityLevel, &ArenaListModel::CityName,
-    &ArenaListModel::ArenaheroData, &ArenaListModel::Index, &ArenaListModel::UserID, &ArenaListModel::Title,
-    &ArenaListModel::ActivityTitle, &ArenaListModel::Head, &ArenaListModel::Might, &ArenaListModel::FillFromArena>{};
+    &ArenaListModel::ArenaheroData, &ArenaListModel::heroData, &ArenaListModel::Index, &ArenaListModel::UserID,
+    &ArenaListModel::Title, &ArenaListModel::ActivityTitle, &ArenaListModel::Head, &ArenaListModel::Might,
+    &ArenaListModel::FillFromArena>{};
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,12 +11,15 @@
 
 namespace Ostra {
 
+class HeroData;
+
 // A player in the arena's rank list, or the player's opponent in the drill.
 struct ArenaListModel {
   int32_t CityLevel = 0;
   std::string CityName;
-  std::vector<ArenaHeroData> ArenaheroData;  // at most eight
-  int32_t Index = 0;                         // rank
+  std::vector<ArenaHeroData> ArenaheroData;         // at most eight
+  std::vector<std::shared_ptr<HeroData>> heroData;  // only for scripts, which also fill it
+  int32_t Index = 0;                                // rank
   int64_t UserID = 0;
   std::string Title, ActivityTitle, Head;
   int32_t Might = 0;  // sum of the combat power of all heroes
