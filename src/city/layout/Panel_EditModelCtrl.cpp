@@ -1,5 +1,6 @@
 #include "layout/Panel_EditModelCtrl.h"
 
+#include "camera/CameraMove.h"
 #include "heroes/HeroData.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
@@ -83,6 +84,7 @@ void Panel_EditModelCtrl::retrunToChoosePanel() {
   curIndex_ = Layouts::kNone;
   tray_.clear();
   refreshPanel();
+  CameraMove::Instance()->ResetToDefaultCamera();  // the small maps of the layouts show the city as the camera sees it
   targetWidget->EditIndexChoose->object().setActive(true);
   targetWidget->EditIndexChoose->InitPanelInfo(Layouts::kNone);
 }

@@ -146,21 +146,39 @@ TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
   EXPECT_EQ(defenders(), 2);
 }
 
-TEST_F(GateDefenders, LayoutMovesADefenderThroughTheGate) {
+TEST_F(GateDefenders, LayoutMovesADefenderThroughTheGateAndBack) {
   const ivec2 inside(8, 19);
+  const auto firstIcon = [] { return findObject("BuildIconList")->child(0)->transform.localPosition(); };
+  const auto save = [this] {
+    tap("Panel_EditModel/Button_Save");
+    tap("Dialog_MessageUI/Button_OK");
+  };
+  const auto goHome = [this] {
+    tap("EditIndexChoose/Button_Close");
+    waitFor(kLord);
+    frames(30);
+  };
   enterCity(cityDefendedAt(inside));
   editACopy();
   pullGateIntoSight();
   drag(cornerOf(inside), placeBeforeGate());
   EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
-  tap("Panel_EditModel/Button_Save");
-  tap("Dialog_MessageUI/Button_OK");
+  save();
+  const vec3 icon = firstIcon();
   tap("EditIndexChoose/Button_Set");
   waitFor("布局已经生效，回到城里就能看到。");
-  tap("EditIndexChoose/Button_Close");
-  waitFor(kLord);
-  frames(30);
+  goHome();
   EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
+
+  tap("Panel_PlayerMainView/Button_Layout");
+  waitFor("EditIndexChoose/Button_Edit");
+  EXPECT_LT(glm::distance(firstIcon(), icon), 1) << "the player's camera in the editor doesn't change the small maps";
+  tap("EditIndexChoose/Button_Edit");
+  pullGateIntoSight();
+  drag(placeBeforeGate(), cornerOf(inside));
+  save();
+  goHome();
+  EXPECT_EQ(ivec2(altar()->data->PosX, altar()->data->PosY), inside);
 }
 
 }  // namespace Ostra
