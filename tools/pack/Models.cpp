@@ -23,8 +23,8 @@
 namespace {
 
 constexpr int kVariants = 4;
-constexpr double kShadow = 1.36;  // size of the shadow, as a multiple of the footprint
-constexpr double kRound = 1.5;    // models below this width have a round shadow
+constexpr double kShadow = 1.5;  // size of the shadow, as a multiple of the footprint
+constexpr double kRound = 1.5;   // models below this width have a round shadow
 // The size of the lamplight as a multiple of the model's width, and its smallest size in cells.
 constexpr double kLight = 1.5, kLeastLight = 2;
 
