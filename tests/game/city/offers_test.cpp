@@ -89,6 +89,13 @@ std::string withPotential(int level, int used, int drawn) {
       level, used, used + drawn > 0 ? 1 : 0, drawn);
 }
 
+// Returns a city in which hero 104 has gained this much mastery experience, and the player has none.
+std::string withMasteryExperience(int num) {
+  return fmt::format(R"({{"tokens": [], "attackLineup": {{"lineupHeros": []}}, "instances": [{{"instanceId": 10002,
+      "heros": [{{"instanceId": 104, "codeName": "Her_yunque", "level": 30, "masteryExp": {}}}]}}]}})",
+      num);
+}
+
 // Returns changes of the city: the town hall has level 1. The heroes 101, 102 and so on defend the city, one at each of
 // the positions `places`. Hero 104 isn't in a lineup.
 std::string withDefenders(std::initializer_list<ivec2> places) {
@@ -267,6 +274,11 @@ const OfferCase kHeroes[] = {
         .request = C2S_Trainhero_Train_Hero_Upgrade{104, 1},
         .isOffered = [] { return isOpen(HeroViewModel::step(hero(104), "Level")); },
         .lacks = R"({"level": 1})"},
+    {.name = "Heroes pay for a mastery with their own experience",
+        .request = C2S_Hero_Mastery_Upgrade{104, "Mastery_MaxHP", "3", 1},
+        .isOffered = [] { return isOpen(HeroViewModel::step(hero(104), "Mastery_MaxHP:3")); },
+        .has = withMasteryExperience(100),
+        .lacks = withMasteryExperience(99)},
     {.name = "Potential can be drawn if points are free",
         .request = C2S_Hero_Potential_Refresh{104},
         .isOffered = [] { return canTap("Dialog_HeroPotential", "Button_OK", int64_t{104}); },
