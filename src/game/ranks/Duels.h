@@ -18,7 +18,7 @@ struct Duels {
   // Visits a city for a mission of the world map. When the player returns home, the map opens at this mission. So far,
   // no screen calls this function.
   static void visitFor(const std::string& mission, int64_t player);
-  static int64_t host();    // id of the player whose city was visited last; 0: none
+  static int64_t host();    // id of the last visited player; 0: none
   static bool canAttack();  // true: the player may attack the visited city
   static void attack();
 };

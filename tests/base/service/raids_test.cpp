@@ -502,6 +502,12 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   EXPECT_TRUE(cities.get(kAnn) == before);
 }
 
+TEST_F(Raids, AttackerCanRetreatAtOnceWithLoot) {
+  const int32_t gold = loot(search(), "Gold");
+  log(0);
+  EXPECT_THAT(pushes(log(4, result(0, gold, 0))), testing::HasSubstr(fmt::format("Gold {}", gold)));
+}
+
 // The client reports impossible numbers. The defender's report and the attacker's record contain only possible ones.
 TEST_F(Raids, ExaggeratedResultsAreLimited) {
   constexpr Cities::Player kBob{8, 1};

@@ -118,11 +118,10 @@ UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, con
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
-  // A little loot doesn't count as a victory: at the highest game speed, even an attacker that retreats immediately may
-  // have hit a mine.
-  const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
+  // No star can be won so quickly. But an attacker that retreats immediately may have taken loot: after a successful
+  // surprise attack, the heroes can appear beside a mine.
   const std::chrono::duration<double> lasted = city.now - battle.begun;
-  if (!isPossible || (hasWon && lasted < seconds(2)))
+  if (!isPossible || (stars > 0 && lasted < seconds(2)))
     throw Refusal("Impossible result of a battle: {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars,
         taken.gold, there.gold, taken.food, there.food, lasted.count());
   endShieldAfter(city, battle);
