@@ -6,6 +6,7 @@
 #include "assets/EffectObject.h"
 #include "core/OstraUtil.h"
 #include "core/Persistent.h"
+#include "core/WEFTHelper.h"
 
 namespace Ostra {
 
@@ -36,6 +37,8 @@ Ref<Object> Pool::Spawn(vec3 position, const quat& rotation) {
   ++id->spawns;
   instance->transform.setPosition(position);
   instance->transform.setRotation(rotation);
+  // A copy may return on the layer of the units at which the player aims. The scene's camera doesn't draw this layer.
+  if (const int32_t layer = prefab_->root().layer; instance->layer != layer) WEFTHelper::SetLayer(instance, layer);
   return instance;
 }
 

@@ -160,9 +160,11 @@ TEST_F(Effects, FinishedEffectReturnsToItsPool) {
   EXPECT_EQ(dust->transform.position(), vec3(1, 2, 3));
   frames(9);
   EXPECT_TRUE(dust->active());
+  dust->layer = 10;  // as if the player aims at the unit with this effect
   frames(3);
   EXPECT_FALSE(dust->active());
   EXPECT_EQ(spawn(), dust);  // the pool lends the copy that was returned last
+  EXPECT_EQ(dust->layer, 0);
   EXPECT_EQ(PoolManager::Instance().ToString(), "Dust|数量:2\n");
 }
 

@@ -2,9 +2,11 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
+#include "core/WEFTHelper.h"
 #include "field/StageCompletionWaiter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/PathGrid.h"
+#include "objects/Layers.h"
 #include "units/UnitVisual.h"
 
 namespace Ostra::GameBattle {
@@ -52,11 +54,13 @@ TEST_F(RulesTest, ModelOfADeadSoldierIsReused) {
   const Ref<Object> body = bodyOf(first);
   EXPECT_TRUE(body->activeInTree());
   EXPECT_NE(bodyOf(second), body);
+  WEFTHelper::SetLayer(body, layerNamed("AttackTarget"));  // as while the player aims at the soldier
   first->Kill();
   wait(3);
   EXPECT_FALSE(body->activeInTree());
   EXPECT_EQ(bodyOf(come()), body);
   EXPECT_TRUE(body->activeInTree());
+  EXPECT_EQ(body->layer, layerNamed("Default"));
 }
 
 TEST_F(RulesTest, HeroDeployedOnABuildingAppearsBesideIt) {
