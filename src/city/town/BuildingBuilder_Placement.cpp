@@ -8,6 +8,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
+#include "rules/DefendingHeroCount.h"
 #include "tables/SoundTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -27,6 +28,18 @@ constexpr int32_t kFarthestCell = 99;  // if x is larger, the edited layout does
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 
+// Returns whether the altar can stand at its current position, although the town hall limits the number of defenders
+// inside the city.
+bool hasRoomInLayout(const BuildingInfo& altar) {
+  if (rules::isBeforeGate({altar.gridInfo->PX, altar.gridInfo->PY})) return true;
+  rules::DefendingHeroCount others;
+  for (const auto& each : city().GetBuildingDatas()) {
+    const bool isInside = !isInTray(*each) && !rules::isBeforeGate({each->PosX, each->PosY});
+    if (each->tid == BuildTID::ShenJiang && each != altar.data && isInside) ++others.inCity;
+  }
+  return others.hasRoomInCity(PlayerInfo::Instance().GetPlayerTownHallInfo());
+}
+
 void sendMove(const BuildingData& record) {
   if (record.BuildingType == BuildingDataType::Decorate)
     return send(C2S_Building_Decos_Move{record.PosX, record.PosY}, record.Group, record.Guid);
@@ -41,7 +54,13 @@ bool BuildingBuilder::ConfirmBuild() {
   BuildingData& record = *building->data;
   const bool isLayout = CurrentScene::scene_status() == KvLib::GameSceneType::EditScene;
   const auto hero = CityPeople::heroOf(*building);
-  if (hero && isLayout) CityPeople::leavePassage(*building);
+  if (hero && isLayout) {
+    CityPeople::leavePassage(*building);
+    if (!hasRoomInLayout(*building)) {
+      screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
+      return false;
+    }
+  }
   if (hero && !IsEditModel()) {
     if (!PlayerInfo::Instance().IsMyCity() || !CityPeople::placeHero(*building, hero)) return false;
     ConfirmBuildResult(true);

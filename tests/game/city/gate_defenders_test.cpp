@@ -18,13 +18,17 @@ protected:
       if (hero->IsDefending()) return hero;
     return nullptr;
   }
-  // Returns the city of a player with one hero, which defends at this cell.
-  static std::string cityDefendedAt(ivec2 cell) {
-    const JsonObject defender{{"heroId", 1}, {"pos", {{"x", cell.x}, {"y", cell.y}}}};
-    JsonObject heroes = tavern({"Her_yunque"});
-    heroes["heros"].as_array()[0].as_object()["defense1Status"] = 1;
+  // Returns the city of a player with up to three heroes, which defend at these cells.
+  static std::string cityDefendedAt(std::initializer_list<ivec2> cells) {
+    JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
+    JsonArray& all = heroes["heros"].as_array();
+    JsonArray defenders;
+    for (const ivec2 cell : cells) {
+      all[defenders.size()].as_object()["defense1Status"] = 1;
+      defenders.push_back({{"heroId", defenders.size() + 1}, {"pos", {{"x", cell.x}, {"y", cell.y}}}});
+    }
     return writeJson(JsonObject{{"instances", JsonArray{heroes}},
-        {"defenseLineup1", JsonObject{{"lineupHeros", JsonArray{defender}}, {"spells", JsonArray()}}}});
+        {"defenseLineup1", JsonObject{{"lineupHeros", defenders}, {"spells", JsonArray()}}}});
   }
   static int64_t defenders() {
     return std::ranges::count_if(
@@ -66,6 +70,14 @@ protected:
         "the altar to be selected");
     Finger().drag(pixelIn(from), pixelIn(to));
     frames(3);
+  }
+  void saveLayout() {
+    tap("Panel_EditModel/Button_Save");
+    tap("Dialog_MessageUI/Button_OK");
+  }
+  void useLayout() {
+    tap("EditIndexChoose/Button_Set");
+    waitFor("布局已经生效，回到城里就能看到。");
   }
 };
 
@@ -149,24 +161,19 @@ TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
 TEST_F(GateDefenders, LayoutMovesADefenderThroughTheGateAndBack) {
   const ivec2 inside(8, 19);
   const auto firstIcon = [] { return findObject("BuildIconList")->child(0)->transform.localPosition(); };
-  const auto save = [this] {
-    tap("Panel_EditModel/Button_Save");
-    tap("Dialog_MessageUI/Button_OK");
-  };
   const auto goHome = [this] {
     tap("EditIndexChoose/Button_Close");
     waitFor(kLord);
     frames(30);
   };
-  enterCity(cityDefendedAt(inside));
+  enterCity(cityDefendedAt({inside}));
   editACopy();
   pullGateIntoSight();
   drag(cornerOf(inside), placeBeforeGate());
   EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
-  save();
+  saveLayout();
   const vec3 icon = firstIcon();
-  tap("EditIndexChoose/Button_Set");
-  waitFor("布局已经生效，回到城里就能看到。");
+  useLayout();
   goHome();
   EXPECT_EQ(altar()->transform().position(), placeBeforeGate());
 
@@ -176,9 +183,30 @@ TEST_F(GateDefenders, LayoutMovesADefenderThroughTheGateAndBack) {
   tap("EditIndexChoose/Button_Edit");
   pullGateIntoSight();
   drag(placeBeforeGate(), cornerOf(inside));
-  save();
+  saveLayout();
   goHome();
   EXPECT_EQ(ivec2(altar()->data->PosX, altar()->data->PosY), inside);
+}
+
+// Otherwise, the service would refuse the layout, and the player would lose it.
+TEST_F(GateDefenders, LayoutHasNoMoreDefendersInsideThanTheCity) {
+  const ivec2 inside(8, 17), free(8, 27);
+  enterCity(cityDefendedAt({inside, {8, 22}, {-1, 22}}));
+  editACopy();
+  pullGateIntoSight();
+  const Ref<BuildingInfo> guard = altarOf(*GameData::PlayerHeroData::Instance().GetDataByKey(3));
+  const vec3 place = guard->transform().position();
+  drag(place, cornerOf(free));
+  EXPECT_TRUE(sees("城内的守将已经满员，其余守将安排在城门前。"));
+  Finger().click(pixelIn(cornerOf({14, 27})));  // ends the selection
+  frames(30);
+  EXPECT_EQ(guard->transform().position(), place);
+
+  drag(cornerOf(inside), placeBeforeGate());  // makes room for the guard
+  drag(place, cornerOf(free));
+  saveLayout();
+  useLayout();
+  EXPECT_EQ(ivec2(guard->data->PosX, guard->data->PosY), free);
 }
 
 }  // namespace Ostra
