@@ -4,6 +4,7 @@ local Offer = require "Offer"
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
 Panel_Arena.unlockedBy = "Map_Arena" -- id of the row in the table Function_unlock
+Panel_Arena.refreshHeroes = "InternalHeroCtrl.RefreshHeroInfo" -- message that updates the numbers above the heroes
 
 function Panel_Arena:Created()
   self.arena = native.ArenaViewModel.Instance()
@@ -17,6 +18,7 @@ end
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
   self:FollowLineup()
+  self:FollowStrengths("ShowStrengths")
   self:FollowDays("ShowOpponents") -- at midnight, the daily attempts are reset
   self:ShowOpponents()
   local TellsWhy = true
@@ -24,6 +26,11 @@ function Panel_Arena:Open()
 end
 
 function Panel_Arena:FollowLineup() self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents") end
+
+function Panel_Arena:ShowStrengths()
+  native.News.Tell(self.refreshHeroes, {})
+  self:ShowOpponents()
+end
 
 function Panel_Arena:ShowOpponents()
   local arena, mode = self.arena, self.mode
@@ -60,7 +67,7 @@ end
 -- The drill. It works like the arena, but has the rules of a season, and one opponent at a time.
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
-Panel_Performing.unlockedBy = "Map_Drill"
+Panel_Performing.unlockedBy, Panel_Performing.refreshHeroes = "Map_Drill", "PerformingHeroCtrl.RefreshHeroInfo"
 
 -- Opens the drill. In addition to the arena's content, it shows how long the season lasts, the reward for the player's
 -- rank, and the best players.

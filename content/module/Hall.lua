@@ -6,11 +6,9 @@ local Attack = native.BattleLineupType.Attack
 local function lineups() return native["GameData::LineupData"].Instance() end
 
 function Panel_InternalView:Created()
-  for _, event in ipairs {
-    lineups().OnUpdateByKey, native["GameData::PlayerHeroData"].Instance().OnUpdateByKey, native.PlayerInfo.Instance().OnNeedRefreshHeroProperty,
-    require("Armour").OnChange,
-  } do self:Follow(event, "Show") end
+  self:Follow(lineups().OnUpdateByKey, "Show")
   self:Follow(native.PlayerInfo.Pd().OnFeatLevelUp, "Show")
+  self:FollowStrengths("ShowStrengths")
   self.Text_Title.text = text("UI_Hall_Title")
   self.Text_Hint.text = text("UI_Hall_Hint")
   self:Round("Best", "UI_Hall_Best", function() native.C2S_AddUnitServerMessage.Instance():SendOneKeyArray() end)
@@ -27,6 +25,12 @@ function Panel_InternalView:Round(name, word, act)
 end
 
 function Panel_InternalView:Refresh() self:Show() end
+
+-- Also updates the numbers above the heroes.
+function Panel_InternalView:ShowStrengths()
+  native.News.Tell("InternalHeroCtrl.RefreshHeroInfo", {})
+  self:Show()
+end
 
 function Panel_InternalView:Show()
   local standing = #lineups():GetLineupHeroList(Attack)

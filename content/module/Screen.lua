@@ -62,6 +62,13 @@ function Screen.OnHoldingsChange()
 end
 function Screen:FollowHoldings(method) self:Follow(Screen.OnHoldingsChange(), method) end
 
+-- Calls a method of the screen when the strength of a hero may have changed, for example by a level or a weapon.
+function Screen:FollowStrengths(method)
+  self:Follow(native["GameData::PlayerHeroData"].Instance().OnUpdateByKey, method)
+  self:Follow(native.PlayerInfo.Instance().OnNeedRefreshHeroProperty, method)
+  self:Follow(require("Armour").OnChange, method)
+end
+
 -- Calls a method of the screen at each midnight, when the daily limits are reset.
 function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
 

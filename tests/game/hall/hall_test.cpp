@@ -5,6 +5,8 @@
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "objects/ObjectSearch.h"
+#include "overlays/Panel_BloodControllerFollowObject.h"
+#include "overlays/Panel_BloodControllerScript.h"
 #include "panels/InternalHeroCtrl.h"
 #include "panels/InternalHeroPos.h"
 #include "town/PlayerScene.h"
@@ -135,9 +137,15 @@ TEST_F(HallTest, CombatPowerIsUpdatedWhenAHeroLevelsUp) {
   enterHall();
   tap("Panel_InternalView/Button_Best");
   expectLineup("3 2 1");
-  const std::string before = read("Panel_InternalView/Text_Might");
+  const auto above = [](size_t number) {
+    const Ref<Object> hero = place(number).heroModel->object();
+    return Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero)->Text_FightNum->text;
+  };
+  waitUntil([] { return place(3).heroModel->HaveBloodUI(); }, "the numbers above the heroes");
+  const std::string before = read("Panel_InternalView/Text_Might"), ofHero = above(3);
   GameData::PlayerHeroData::Instance().ChangeLevel(1, 5);
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
+  EXPECT_NE(above(3), ofHero);
 }
 
 // If a hero in the hall is replaced, the new hero also replaces the old one as a defender of the city. The layout

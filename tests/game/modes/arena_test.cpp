@@ -2,18 +2,23 @@
 #include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
+#include "canvas/Text.h"
 #include "core/ClientData.h"
 #include "field/BattleManager.h"
 #include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "heroes/PerformingData.h"
+#include "heroes/PlayerHeroData.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaListModel.h"
 #include "modes/arena/ArenaScene.h"
 #include "modes/arena/ArenaViewModel.h"
 #include "modes/arena/PerformingHelper.h"
+#include "objects/ObjectSearch.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
+#include "panels/InternalHeroPos.h"
+#include "panels/LineupEditor.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
 #include "town/PlayerScene.h"
@@ -79,6 +84,26 @@ TEST_F(ArenaTest, VictoryWithoutALivingHeroOnTheFieldImprovesTheRank) {
   EXPECT_EQ(battleState().BattleStar, 1);
   comeHome();
   EXPECT_LT(ArenaViewModel::Instance().place(BattleModeType::Arena), place);
+}
+
+TEST_F(ArenaTest, LevelAboveAHeroIsUpdated) {
+  enterCity();
+  for (const auto& [button, screen] :
+      {std::pair("Button_Arena", "Panel_Arena"), {"Button_Drill", "Panel_Performing"}}) {
+    SCOPED_TRACE(screen);
+    enter(button);
+    tap(std::string(screen) + "/Button_LineUp");
+    const auto first = [] { return findComponent<LineupEditor>()->HeroPos.front(); };
+    waitUntil([&] { return first()->heroModel && first()->heroModel->HaveBloodUI(); }, "the levels above the heroes");
+    const auto shown = [&] {
+      return Panel_BloodControllerScript::Instance()->GetBloodUIByObj(first()->heroModel->object())->Text_Lv->text;
+    };
+    const std::string before = shown();
+    GameData::PlayerHeroData::Instance().ChangeLevel(first()->heroBuildData->AssociateHeroKey, 5);
+    EXPECT_NE(shown(), before);
+    tap(std::string(screen) + "/Button_Home");
+    waitFor(kLord);
+  }
 }
 
 TEST(ArenaOpponents, OpponentsHaveHigherAndLowerRanksThanThePlayer) {
