@@ -187,12 +187,11 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
   return buttons;
 }
 
-// Shows the buttons in one centred row and hides the unused ones.
+// Shows the buttons in one centred row and hides the unused ones. The stage editor has no buttons.
 void Panel_BuildMessageScript::SetBottomButton() {
-  if (GameConfigManager::IsGameEditor()) return;
   const std::vector<Ref<Object>> places = BottomButtonGroup->children();
   for (const Ref<Object>& place : places) place->setActive(false);
-  if (!building_info) return;
+  if (!building_info || GameConfigManager::IsGameEditor()) return;
   const BuildingData& record = *building_info->data;
   std::vector<ButtonInfo> buttons = ReorganizeButtonInfo(*building_info);
   if (buttons.empty()) return Log::error("InitBuildingUIButton  is null .  {}", record.tid);
