@@ -628,7 +628,7 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   tap("Dialog_ShenqiInfo/Button_OK");
   waitFor("1品2阶");
   EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_10"), 0);
-  EXPECT_THAT(read("Dialog_ShenqiInfo/Text_Missing"), testing::EndsWith("级后可得魔石"));
+  EXPECT_THAT(read("Dialog_ShenqiInfo/Text_Missing"), testing::EndsWith("级后可多得魔石"));
   close("Dialog_ShenqiInfo");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
