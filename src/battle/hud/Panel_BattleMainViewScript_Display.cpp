@@ -161,8 +161,8 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// If no more heroes can be deployed, hides the marks that help the player to deploy them. The marks behind the wall
-// stay while a hero could still be revived, and after an attempt at a surprise attack.
+// If no more heroes can be deployed, hides the marks that help the player to deploy them. The marks behind the wall,
+// which only scripts show, stay while a hero could still be revived, and after an attempt at a surprise attack.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
