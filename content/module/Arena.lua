@@ -4,7 +4,6 @@ local Offer = require "Offer"
 local Panel_Arena = class("HotScript.GameModule.Arena.UI.Panel_Arena", Offer)
 Panel_Arena.mode, Panel_Arena.title = native.BattleModeType.Arena, "UI_Arena_Title"
 Panel_Arena.unlockedBy = "Map_Arena" -- id of the row in the table Function_unlock
-Panel_Arena.refreshHeroes = "InternalHeroCtrl.RefreshHeroInfo" -- message that updates the numbers above the heroes
 
 function Panel_Arena:Created()
   self.arena = native.ArenaViewModel.Instance()
@@ -27,8 +26,9 @@ end
 
 function Panel_Arena:FollowLineup() self:Follow(native["GameData::LineupData"].Instance().OnUpdateByKey, "ShowOpponents") end
 
+-- Also updates the numbers above the heroes.
 function Panel_Arena:ShowStrengths()
-  native.News.Tell(self.refreshHeroes, {})
+  native.News.Tell("InternalHeroCtrl.RefreshHeroInfo", {})
   self:ShowOpponents()
 end
 
@@ -67,7 +67,7 @@ end
 -- The drill. It works like the arena, but has the rules of a season, and one opponent at a time.
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
-Panel_Performing.unlockedBy, Panel_Performing.refreshHeroes = "Map_Drill", "PerformingHeroCtrl.RefreshHeroInfo"
+Panel_Performing.unlockedBy = "Map_Drill"
 
 -- Opens the drill. In addition to the arena's content, it shows how long the season lasts, the reward for the player's
 -- rank, and the best players.
@@ -81,6 +81,9 @@ function Panel_Performing:Open()
 end
 
 function Panel_Performing:FollowLineup() self.drill.OnUpdateUI = function() self:ShowOpponents() end end
+
+-- The message also raises OnUpdateUI, which updates the screen.
+function Panel_Performing:ShowStrengths() native.News.Tell("PerformingHeroCtrl.RefreshHeroInfo", {}) end
 
 function Panel_Performing:DisposeBehaviour()
   if self.drill then self.drill.OnTimer, self.drill.OnUpdateUI = nil, nil end

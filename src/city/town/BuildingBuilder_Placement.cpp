@@ -28,8 +28,8 @@ constexpr int32_t kFarthestCell = 99;  // if x is larger, the edited layout does
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 
-// Returns whether the altar can stand at its current position, although the town hall limits the number of defenders
-// inside the city.
+// Returns whether the edited layout has room for the altar at its current position. The town hall limits the number of
+// defenders inside the city.
 bool hasRoomInLayout(const BuildingInfo& altar) {
   if (rules::isBeforeGate({altar.gridInfo->PX, altar.gridInfo->PY})) return true;
   rules::DefendingHeroCount others;

@@ -86,7 +86,7 @@ TEST_F(ArenaTest, VictoryWithoutALivingHeroOnTheFieldImprovesTheRank) {
   EXPECT_LT(ArenaViewModel::Instance().place(BattleModeType::Arena), place);
 }
 
-TEST_F(ArenaTest, LevelAboveAHeroIsUpdated) {
+TEST_F(ArenaTest, LevelAboveAHeroAndCombatPowerAreUpdated) {
   enterCity();
   for (const auto& [button, screen] :
       {std::pair("Button_Arena", "Panel_Arena"), {"Button_Drill", "Panel_Performing"}}) {
@@ -98,9 +98,10 @@ TEST_F(ArenaTest, LevelAboveAHeroIsUpdated) {
     const auto shown = [&] {
       return Panel_BloodControllerScript::Instance()->GetBloodUIByObj(first()->heroModel->object())->Text_Lv->text;
     };
-    const std::string before = shown();
+    const std::string own = std::string(screen) + "/Text_Own", before = shown(), power = read(own);
     GameData::PlayerHeroData::Instance().ChangeLevel(first()->heroBuildData->AssociateHeroKey, 5);
     EXPECT_NE(shown(), before);
+    EXPECT_NE(read(own), power);
     tap(std::string(screen) + "/Button_Home");
     waitFor(kLord);
   }
