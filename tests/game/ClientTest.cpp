@@ -110,18 +110,13 @@ std::string everythingToRead() {
 
 }  // namespace
 
-// The packed content lies beside the test program. It is packed again if a file in content/ is newer.
+// The packed content lies beside the test program. `pack` only writes it if a file in content/ has changed.
 const fs::path& ClientTest::packedContent() {
   static const fs::path packed = [] {
     const fs::path programs = fs::canonical("/proc/self/exe").parent_path();
-    const fs::path made = programs / "packed", version = made / "VersionData.txt";
-    const auto isNewer = [&](const fs::directory_entry& entry) {
-      return entry.last_write_time() > fs::last_write_time(version);
-    };
-    if (!fs::exists(version) || std::ranges::any_of(fs::recursive_directory_iterator("content"), isNewer)) {
-      const std::string pack = fmt::format("'{}' content '{}'", (programs / "pack").string(), made.string());
-      if (std::system(pack.c_str()) != 0) throw Error("The content can't be packed");
-    }
+    const fs::path made = programs / "packed";
+    const std::string pack = fmt::format("'{}' content '{}'", (programs / "pack").string(), made.string());
+    if (std::system(pack.c_str()) != 0) throw Error("The content can't be packed");
     return made;
   }();
   return packed;

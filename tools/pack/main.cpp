@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "PackedFolder.h"
 #include "Packing.h"
 #include "ScriptSigner.h"
 #include "resources/Resources.h"
@@ -10,18 +11,11 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// Writes the files, and deletes the assets that are no longer part of the content. VersionData.txt is written last,
-// because its time shows whether the package is complete and up to date.
-void writePackage(const std::map<fs::path, std::string>& files, const fs::path& target) {
-  const fs::path version = "VersionData.txt";
-  for (const auto& [place, content] : files)
-    if (place != version) Ostra::replaceFile(target / place, content);
-  std::vector<fs::path> removed;
-  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(target / "gameassets"))
-    if (entry.is_regular_file() && !files.contains(entry.path().lexically_relative(target)))
-      removed.push_back(entry.path());
-  for (const fs::path& file : removed) fs::remove(file);
-  Ostra::replaceFile(target / version, files.at(version));
+// Identifies what the packed files are made from: the content, this program, and the key that signs the scripts.
+std::string sourceOf(const Packing& packing) {
+  const fs::directory_entry program("/proc/self/exe");
+  return fmt::format("{} {} {}\n{}", program.file_size(), program.last_write_time().time_since_epoch().count(),
+      packing.signer ? packing.signer->publicKey() : "", listFiles(packing.content));
 }
 
 }  // namespace
@@ -41,6 +35,9 @@ int main(int argc, char** argv) {
       packing.signer = signer;
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
+    const PackedFolder packed(argv[2], sourceOf(packing));
+    if (packed.isUpToDate()) return 0;
+    fmt::print(stderr, "Packing {}\n", argv[1]);
     // Icons and light maps need the models in this folder.
     Ostra::service<Ostra::Resources>().add(std::make_unique<Ostra::FolderSource>(packing.content / "resources"));
     packTables(packing);
@@ -64,7 +61,7 @@ int main(int argc, char** argv) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());
       return 1;
     }
-    writePackage(packing.files, argv[2]);
+    packed.write(packing.files);
   } catch (const std::exception& error) {
     fmt::print(stderr, "Packing {} failed: {}\n", argv[1], error.what());
     return 1;
