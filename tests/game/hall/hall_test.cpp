@@ -18,16 +18,19 @@ namespace {
 // A player with four heroes (ids 1 to 4) and slots for three of them in the lineup.
 class HallTest : public PlayerTest {
 protected:
-  HallTest() {
+  HallTest() { local().player("ann", cityOf({"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi"})); }
+
+  // Returns a city with these heroes, from level 9 downwards, and an empty lineup.
+  static std::string cityOf(std::initializer_list<const char*> names) {
     constexpr int kTavern = 10002;
     JsonArray heroes;
-    for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi"}) {
+    for (int64_t id = 1; const char* const name : names) {
       heroes.push_back({{"instanceId", id}, {"codeName", name}, {"level", 10 - id}});
       ++id;
     }
     const JsonArray things{{{"instanceId", kTavern}, {"heros", heroes}}};
     const JsonObject nobody{{"lineupHeros", JsonArray()}, {"spells", JsonArray()}};
-    local().player("ann", writeJson(JsonObject{{"instances", things}, {"attackLineup", nobody}}));
+    return writeJson(JsonObject{{"instances", things}, {"attackLineup", nobody}});
   }
 
   void enterHall() {
@@ -130,6 +133,14 @@ TEST_F(HallTest, HeroesKeepTheirSlotsAfterALogin) {
   waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
+}
+
+TEST_F(HallTest, BestLineupPrefersDifferentHeroes) {
+  local().player("ann", cityOf({"Her_tiechui", "Her_tiechui", "Her_yunque", "Her_baizhi"}));
+  enterCity();
+  enterHall();
+  tap("Panel_InternalView/Button_Best");
+  expectLineup("1 3 4");
 }
 
 TEST_F(HallTest, CombatPowerIsUpdatedWhenAHeroLevelsUp) {

@@ -1,6 +1,7 @@
 #include "Lineups.h"
 
 #include <algorithm>
+#include <set>
 
 #include "../Handlers.h"
 #include "../Match.h"
@@ -106,16 +107,26 @@ void removeHero(City& city, const C2S_Hanger_Remove_Lineup& asked) {
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, asked.heroId); });
 }
 
-// Fills the attack lineup with the strongest heroes.
+// Fills the attack lineup with the strongest heroes. Further copies of the same hero only get the places that are left.
 JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
-  std::vector<std::pair<int32_t, int64_t>> heroes;
-  for (const Json& hero : city.heroes()) heroes.emplace_back(combatPowerOfHero(city, hero.as_object()), idOf(hero));
-  std::ranges::stable_sort(heroes, std::greater(), &std::pair<int32_t, int64_t>::first);
+  struct Candidate {
+    int64_t id;
+    int32_t might;
+    std::string name;
+    bool isCopy = false;
+  };
+  std::vector<Candidate> heroes;
+  for (const Json& hero : city.heroes())
+    heroes.push_back({idOf(hero), combatPowerOfHero(city, hero.as_object()), nameOf(hero)});
+  std::ranges::stable_sort(heroes, std::greater(), &Candidate::might);
+  std::set<std::string> names;
+  for (Candidate& hero : heroes) hero.isCopy = !names.insert(hero.name).second;
+  std::ranges::stable_sort(heroes, std::less(), &Candidate::isCopy);
   heroes.resize(std::min(heroes.size(), mostIn(city, kLineupKinds[0])));
   changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {
     lineup.clear();
-    for (const auto& [might, id] : heroes)
-      lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
+    for (const Candidate& hero : heroes)
+      lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = hero.id});
   });
   JsonObject lineups;
   for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup] = city.stored[kind.lineup];
