@@ -52,7 +52,7 @@ bool isAgainstPlayer(const BattleTypeOfScene& info) {
 
 GameSceneType CurrentScene::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
 
-bool CurrentScene::IsBattleScene() { return battleScene() != nullptr; }
+bool CurrentScene::IsBattleScene() { return isBattle(scene_status()); }
 
 BattleStage CurrentScene::CurBattleStage() {
   const BattleTypeOfScene* info = battleScene();

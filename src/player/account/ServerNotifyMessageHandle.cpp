@@ -58,15 +58,16 @@ void ServerNotifyMessageHandle::handleAffairs(const Json& events) {
   EventHelper::Do(OnResponseC2S_Affair_Push);
 }
 
-// Shows a message. It waits for the end of a scene change, which would close it, and until an open message is closed,
-// which it would replace.
+// Shows a message outside battles. It waits for the end of a scene change, which would close it, and until an open
+// message is closed, which it would replace.
 static Routine tell(std::string title, std::string content) {
   using KvLib::GameSceneManager, KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
+  co_await nextFrame();  // the server's next message may start a battle
   co_await until([] {
     const GameSceneManager& scenes = GameSceneManager::Instance();
     return !session().isLogin() ||
-           (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading &&
-               !screens().IsShow("Dialog_MessageUI"));
+           (scenes.CurSceneType() != GameSceneType::LoginScene && !isBattle(scenes.CurSceneType()) &&
+               scenes.Status() != LoadGameSceneStatus::Loading && !screens().IsShow("Dialog_MessageUI"));
   });
   if (session().isLogin()) hooks().alert({.title = title, .content = content});
 }

@@ -21,6 +21,8 @@ protected:
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([this] { return !battle() && isInTheGame(); }, "the return to the city");
     wait(6);  // gives delayed calls of the battle time to run
+    // The service reports an earlier raid that had no result.
+    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");
   }
 
   static int countBelow(const Object& object) {

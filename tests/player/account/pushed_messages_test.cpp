@@ -85,6 +85,7 @@ TEST_F(PushedMessagesTest, AttackedCityGetsAGateRepairAndAShield) {
   push("S2C_City_Attacked", attack);
   push("S2C_City_Attacked", attack);
   EXPECT_FALSE(status.IsDefend());
+  frames(2);
   EXPECT_NE(told, "");
   EXPECT_TRUE(PlayerInfo::Instance().isGateBrake());
   const auto shields = GameData::ServerBuffData::Instance().GetBuffsByAction("Shield");

@@ -34,4 +34,7 @@ enum class GameSceneType : int32_t {
   GuideBattleScene = 400,
 };
 
+// Returns true for battles and the replays of raids.
+constexpr bool isBattle(GameSceneType scene) { return scene >= GameSceneType::Arena; }
+
 }  // namespace Ostra::KvLib
