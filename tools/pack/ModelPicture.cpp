@@ -86,11 +86,16 @@ public:
     });
   }
 
-  PictureCrop whole() const {
+  // Pictures of persons are centred between the head and the middle of the model. Otherwise, if a person holds a large
+  // weapon, narrow cards would cut off the face.
+  PictureCrop whole(const mat4* head = nullptr) const {
     vec2 low(std::numeric_limits<float>::max()), high(-low);
     for (const ProjectedVertex& corner : corners_)
       low = glm::min(low, vec2(corner.at)), high = glm::max(high, vec2(corner.at));
-    return around((low + high) / 2.f, std::max(high.x - low.x, high.y - low.y) / (1 - 2 * kMargin));
+    vec2 middle = (low + high) / 2.f;
+    if (head) middle.x = (middle.x + glm::dot(vec3((*head)[3]), right_)) / 2;
+    const float width = 2 * std::max(high.x - middle.x, middle.x - low.x);
+    return around(middle, std::max(width, high.y - low.y) / (1 - 2 * kMargin));
   }
 
   // Returns a square around the centre of the head.
@@ -218,6 +223,8 @@ std::shared_ptr<Texture> drawHead(const Ostra::Template& person, CameraAngles vi
 std::shared_ptr<Texture> drawModel(const Ostra::Template& model, CameraAngles view, int size, float zoom) {
   Rasterizer rasterizer(view, size);
   addTo(rasterizer, model.root());
-  const Ostra::Ref<Object> head = zoom > 1 ? model.root().child("Figure/Head") : Ostra::Ref<Object>();
-  return rasterizer.draw(head ? rasterizer.face(head->transform.matrix(), zoom) : rasterizer.whole());
+  const Ostra::Ref<Object> head = model.root().child("Figure/Head");
+  if (!head) return rasterizer.draw(rasterizer.whole());
+  const mat4 place = head->transform.matrix();
+  return rasterizer.draw(zoom > 1 ? rasterizer.face(place, zoom) : rasterizer.whole(&place));
 }
