@@ -59,7 +59,7 @@ function Panel_Login:Register()
   end)
 end
 
--- The player needs the new password on other devices, so it is visible this once.
+-- The player needs the new password after using another account, so it is visible this once.
 function Panel_Login:ShowNew(account)
   if not account then return native.Screens.DriftAlert(text("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false

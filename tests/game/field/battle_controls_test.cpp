@@ -200,12 +200,12 @@ TEST_F(BattleControlsTest, SkillWithoutATargetIsRefused) {
   ASSERT_EQ(smith->listID, "Her_tiechui");
   smith->ActiveATKAbility->addInitialCoolDownTime = 100;
   tap("Card_1");
-  waitFor("这里没有目标，换个地方试试。");
+  waitFor("这里没有能选的目标。");
   EXPECT_TRUE(sees("Card_0"));
   waitUntil([&] { return smith->combat->IsAttacking() || battleState().isBattleOver; }, "the hero's next attack");
   EXPECT_FALSE(battleState().isBattleOver);
   tap("Card_1");  // now an enemy is in range
-  EXPECT_FALSE(sees("这里没有目标，换个地方试试。"));
+  EXPECT_FALSE(sees("这里没有能选的目标。"));
   waitUntil([] { return !card(1)->IsSkillCardState(); }, "the skill");
 }
 
