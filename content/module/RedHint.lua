@@ -12,6 +12,9 @@ local Rules = {
   Camps = function() return #require("WorldMap").newCamps() > 0 end,
   Soldiers = function() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
+  Feat_Event_Hint = function()
+    return native.UnlockFunctionHelper.IsUnlock("Button_goverment") and native.HintSystemManager.Instance().Feat_Event_Hint
+  end,
   Talents = function()
     for _, talent in ipairs(native.UnlockFunctionHelper.IsUnlock("Button_tianfu") and native.FeatViewModel.talents() or {}) do
       if talent.missing == "" then return true end
@@ -21,7 +24,7 @@ local Rules = {
 for _, category in ipairs {"Resource", "Function", "Defense"} do
   Rules["New" .. category] = function() return require("Shop").hasNew(category) end
 end
-for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do
+for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Law_Hint"} do
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end
 

@@ -3,6 +3,7 @@
 #include "rules/Days.h"
 #include "service/requests/Activities.h"
 #include "state/HintSystemManager.h"
+#include "ui/Screens.h"
 #include "viewmodels/FeatViewModel.h"
 
 namespace Ostra {
@@ -75,6 +76,17 @@ TEST_F(RedDots, ReachedGoalOfAnActivityIsMarkedAtOnce) {
     close("Panel_GetItem");
   }
   waitUntil([] { return hasDot("Button_Activity"); }, "the dot for 100 spent gems");
+}
+
+// The hall opens this screen before the city has a button for it.
+TEST_F(RedDots, PageWithQuestionsIsMarkedOnlyIfItIsUnlocked) {
+  for (const int level : {1, 3}) {
+    enterCity(fmt::format(R"({{"level": {}}})", level));
+    screens().Show("Panel_Feat");
+    waitFor("Panel_Feat/Tab_Questions");
+    step(10);
+    EXPECT_EQ(hasDot("Tab_Questions"), level == 3) << level;
+  }
 }
 
 TEST_F(RedDots, TalentsAreMarkedWhileThePlayerCanLearnOne) {
