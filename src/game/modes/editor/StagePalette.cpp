@@ -85,10 +85,8 @@ void place(const Ref<BuildingInfo>& made) {
 }
 
 void placeMonster(const std::string& listID, int64_t id) {
-  const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(listID);
-  const Ref<BuildingInfo> made = row ? BuildingBuilder::CreateBuilding(std::string(row->TID), id) : nullptr;
-  if (made) made->data->UpMonsterBuildingData(*row);
-  place(made);
+  if (const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(listID))
+    place(BuildingBuilder::CreateBuilding(std::string(row->TID), id, 0, listID));
 }
 
 // Places a copy of the hero, because the same hero may be on the map several times. The copies are numbered from 1.
