@@ -69,11 +69,11 @@ void Preferences::endFrame() {
 
 void Preferences::save() {
   if (!changed_ || service<Platform>().dataFolder.empty()) return;
-  changed_ = false;
   try {
     replaceFile(file(), writeJson(values_, {.indent = true}));
+    changed_ = hasFailed_ = false;
   } catch (const std::exception& error) {
-    Log::exception("The preferences can't be saved", error);
+    if (!std::exchange(hasFailed_, true)) Log::exception("The preferences can't be saved", error);
   }
 }
 

@@ -8,7 +8,8 @@
 namespace Ostra {
 
 // Small settings of this device. They are stored in "preferences.json" in the data folder. Changes are written at the
-// end of a frame, but at most once per second, because a slider changes its value every frame.
+// end of a frame, but at most once per second, because a slider changes its value every frame. If writing fails, it is
+// repeated each second.
 class Preferences : public CallbackReceiver {
 public:
   Preferences();
@@ -30,7 +31,8 @@ private:
   void set(const std::string& key, Json value);
 
   JsonObject values_;
-  bool changed_ = false;
+  bool changed_ = false;    // not written yet
+  bool hasFailed_ = false;  // the last write failed, which was logged
   float nextWrite_ = 0;  // earliest time of the next write, by the unscaled clock
 };
 

@@ -45,6 +45,17 @@ TEST_F(App, FrequentPreferenceChangesAreWrittenOncePerSecond) {
   EXPECT_THAT(written(), testing::HasSubstr("24"));
 }
 
+TEST_F(App, PreferencesAreWrittenWhenTheDiskHasSpaceAgain) {
+  const auto unfinished = dataFolder() / "preferences.json.part";
+  std::filesystem::create_directories(unfinished);  // the file can't be created, because a folder has its name
+  service<Preferences>().setInt("rounds", 3);
+  frames(50);
+  EXPECT_TRUE(log.take("The preferences can't be saved"));  // and the fault is logged only once
+  std::filesystem::remove(unfinished);
+  frames(20);
+  EXPECT_THAT(readFile(dataFolder() / "preferences.json").value_or("none"), testing::HasSubstr("rounds"));
+}
+
 TEST_F(App, DeviceKeepsItsIdAfterARestart) {
   dataFolder();
   const std::string id = ownDeviceId();
