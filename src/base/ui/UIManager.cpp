@@ -36,7 +36,7 @@ UIManager::UIManager()
     : Screens(TemplateProvider::ofCache(AssetItemManager_GameUI::Instance())),
       ScenePrefabs(TemplateProvider::ofCache(AssetItemManager_ScenePrefab::Instance())),
       ScreenAspectRatioInfo({10, 1}, {1, 10}, kStandardResolution),
-      UIAspectRatioInfo({1.93f, 1}, {4, 3}, kStandardResolution) {}
+      UIAspectRatioInfo({1.93f, 1}, kNarrowestView, kStandardResolution) {}
 
 void UIManager::Init() {
   if (uiRootScript_) return;

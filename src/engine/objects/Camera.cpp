@@ -8,13 +8,14 @@ namespace Ostra {
 
 float Camera::aspect() const {
   const ScreenSize& screen = service<ScreenSize>();
-  return static_cast<float>(screen.width) / static_cast<float>(std::max(screen.height, 1));
+  return static_cast<float>(std::max(screen.width, 1)) / static_cast<float>(std::max(screen.height, 1));
 }
 
 // Returns half the width and height of the view at a distance.
 vec2 Camera::halfView(float distance) const {
-  const float height = orthographic ? orthographicSize : distance * std::tan(glm::radians(fieldOfView) / 2);
-  return {height * aspect(), height};
+  if (orthographic) return {orthographicSize * aspect(), orthographicSize};
+  const float width = std::max(aspect(), kNarrowestView.x / kNarrowestView.y);
+  return distance * std::tan(glm::radians(fieldOfView) / 2) * vec2(width, width / aspect());
 }
 
 mat4 Camera::viewMatrix() const {
@@ -23,9 +24,9 @@ mat4 Camera::viewMatrix() const {
 }
 
 mat4 Camera::projectionMatrix() const {
-  if (!orthographic) return glm::perspectiveLH_NO(glm::radians(fieldOfView), aspect(), nearPlane, farPlane);
-  const vec2 half = halfView(0);
-  return glm::orthoLH_NO(-half.x, half.x, -half.y, half.y, nearPlane, farPlane);
+  const vec2 half = halfView(nearPlane);
+  return (orthographic ? glm::orthoLH_NO<float> : glm::frustumLH_NO<float>)(-half.x, half.x, -half.y, half.y, nearPlane,
+      farPlane);
 }
 
 vec3 Camera::worldToScreen(vec3 point) const {

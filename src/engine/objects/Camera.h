@@ -13,11 +13,15 @@ struct ScreenSize {
   int height = 640;
 };
 
+// Aspect ratio of the narrowest window that the game is made for. A narrower window shows the same width, and more
+// above and below.
+inline constexpr vec2 kNarrowestView{4, 3};
+
 // A camera that looks along its object's +z axis.
 class Camera : public ComponentWithInstanceList<Camera> {
 public:
   bool orthographic = false;
-  float fieldOfView = 60;      // vertical, in degrees
+  float fieldOfView = 60;      // vertical, in degrees; larger in windows that are narrower than kNarrowestView
   float orthographicSize = 5;  // half the height of the view
   float nearPlane = 0.3f;
   float farPlane = 1000;

@@ -82,17 +82,18 @@ TEST_F(Transforms, ChildOfAParentWithScaleZeroKeepsItsPosition) {
 }
 
 TEST_F(Transforms, CameraConvertsBetweenWorldAndScreenPositions) {
-  service<ScreenSize>() = {1000, 500};
   const Ref<Camera> camera = parent->add<Camera>();
   parent->tag = "MainCamera";
   parent->transform.setLocalPosition({3, 4, 5});
   parent->transform.setLocalAngles({10, 200, 0});
-  for (const bool orthographic : {false, true}) {
+  for (const auto& [orthographic, screen] :
+      {std::pair(false, ScreenSize{1000, 500}), {true, ScreenSize{1000, 500}}, {false, ScreenSize{500, 1000}}}) {
     camera->orthographic = orthographic;
-    const vec3 pixel(100, 400, 7);
+    service<ScreenSize>() = screen;
+    const vec3 pixel(0.1f * static_cast<float>(screen.width), 0.8f * static_cast<float>(screen.height), 7);
     const vec3 point = camera->screenToWorld(pixel);
     expectNear(camera->worldToScreen(point), pixel, 0.01f);
-    const Ray ray = camera->screenRay({100, 400});
+    const Ray ray = camera->screenRay(pixel);
     expectNear(glm::cross(ray.direction, point - ray.origin), vec3(0), 0.001f);
     vec4 clip = camera->projectionMatrix() * camera->viewMatrix() * vec4(point, 1);
     expectNear(vec3(clip) / clip.w, {-0.8f, 0.6f, clip.z / clip.w}, 0.001f);
@@ -101,6 +102,19 @@ TEST_F(Transforms, CameraConvertsBetweenWorldAndScreenPositions) {
   EXPECT_EQ(Camera::find("parent"), camera);
   camera->setEnabled(false);
   EXPECT_FALSE(Camera::main());
+}
+
+TEST_F(Transforms, NarrowWindowShowsTheSameWidthAsAWindowOf4To3) {
+  const Ref<Camera> camera = parent->add<Camera>();
+  const auto viewAt = [&](int width, int height) {  // half the width and height of the view
+    service<ScreenSize>() = {width, height};
+    return vec2(camera->screenToWorld({width, height, 10}));
+  };
+  const vec2 standard = viewAt(800, 600), narrow = viewAt(800, 1200), wide = viewAt(1600, 600);
+  EXPECT_FLOAT_EQ(narrow.x, standard.x);
+  EXPECT_FLOAT_EQ(narrow.y, standard.y * 2);
+  EXPECT_FLOAT_EQ(wide.x, standard.x * 2);
+  EXPECT_FLOAT_EQ(wide.y, standard.y);
 }
 
 TEST(Geometry, CurveCanExceedItsKeyValuesAndIsConstantBeyondItsEnds) {

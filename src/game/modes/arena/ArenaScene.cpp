@@ -57,7 +57,7 @@ void ArenaScene::load() {
 
 void ArenaScene::showLineup() {
   // Moves the lineup to the left half of the picture, because the UI covers the right half.
-  constexpr vec3 kBesideScreen{-7, 7, -7};
+  constexpr vec3 kBesideScreen{-7, 7, -5};
   SoundManager::Instance().PlayMusic("MUSIC_ATENA_WAIT", true);
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
   CameraMove::Instance()->Shift(kBesideScreen);
