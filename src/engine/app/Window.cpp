@@ -4,6 +4,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "app/HardwareInfo.h"
 #include "app/Input.h"
 #include "app/OperatingSystem.h"
@@ -254,7 +256,10 @@ void Window::Impl::handle(const SDL_Event& event) {
     case SDL_QUIT: return service<OperatingSystem>().quit();
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) service<OperatingSystem>().setFocus(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) service<OperatingSystem>().setFocus(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        std::ranges::fill(input.mouseHeld, false);  // another window may receive the release of the buttons
+        service<OperatingSystem>().setFocus(false);
+      }
       return;
     case SDL_MOUSEMOTION: {
       const vec2 place = toPixel({event.motion.x, event.motion.y});

@@ -108,6 +108,20 @@ TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
   EXPECT_EQ(right, 2);
 }
 
+// If the player switches to another program during a drag, that program receives the release of the mouse button.
+TEST_F(WindowTest, DragEndsWhenTheWindowLosesTheFocus) {
+  const Input& input = service<Input>();
+  mouse(SDL_MOUSEBUTTONDOWN, 50, 30);
+  frames();
+  EXPECT_TRUE(input.mouseHeld[0]);
+  SDL_Event event{};
+  event.type = SDL_WINDOWEVENT;
+  event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+  SDL_PushEvent(&event);
+  frames();
+  EXPECT_FALSE(input.mouseHeld[0]);
+}
+
 TEST_F(WindowTest, SoftwareRenderingDrawsFewerPicturesWithoutInput) {
   const auto drawn = [&] {
     int pictures = 0;
