@@ -57,6 +57,8 @@ constexpr KeyMapping kKeys[] = {
 
 constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller windows are unreadable
 
+constexpr int kTitleBar = 40;  // height of the window's title bar on most desktops
+
 constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
 Key keyFor(SDL_Keycode code) {
@@ -89,8 +91,10 @@ struct Window::Impl {
       SDL_VideoQuit();
       throw Error("There is no display to open a window on: try --offscreen");
     }
-    // Small screens have less room than the window wants.
-    if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0) {
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0 &&
+                       (width > room.w || height + kTitleBar > room.h)) {
+      flags |= SDL_WINDOW_MAXIMIZED;
       width = std::min(width, room.w);
       height = std::min(height, room.h);
     }
@@ -98,9 +102,9 @@ struct Window::Impl {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     try {
-      window = need(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
-                        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
-          "Opening a window");
+      window =
+          need(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags),
+              "Opening a window");
       if (kind == Kind::Shown) SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
       context = need(SDL_GL_CreateContext(window), "Starting OpenGL ES 3");
       SDL_GL_SetSwapInterval(kind == Kind::Shown ? 1 : 0);
