@@ -12,6 +12,7 @@ local Rules = {
   Camps = function() return #require("WorldMap").newCamps() > 0 end,
   Soldiers = function() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
+  -- The client's flag depends on the official rank, but not on the player's level, which unlocks the page.
   Feat_Event_Hint = function()
     return native.UnlockFunctionHelper.IsUnlock("Button_goverment") and native.HintSystemManager.Instance().Feat_Event_Hint
   end,

@@ -110,7 +110,7 @@ std::string everythingToRead() {
 
 }  // namespace
 
-// The packed content lies beside the test program. `pack` only writes it if a file in content/ has changed.
+// The packed content lies beside the test program. `pack` writes it only if content/ or `pack` itself has changed.
 const fs::path& ClientTest::packedContent() {
   static const fs::path packed = [] {
     const fs::path programs = fs::canonical("/proc/self/exe").parent_path();

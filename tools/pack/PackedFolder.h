@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <string>
+#include <utility>
 
 // The folder into which `pack` writes the files that the client reads.
 class PackedFolder {

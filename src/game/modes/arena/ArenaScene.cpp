@@ -56,7 +56,8 @@ void ArenaScene::load() {
 }
 
 void ArenaScene::showLineup() {
-  // Moves the lineup to the left half of the picture, because the UI covers the right half.
+  // Moves the lineup to the left half of the picture, because the UI covers the right half. All places must also be
+  // visible in a window of 4:3.
   constexpr vec3 kBesideScreen{-7, 7, -5};
   SoundManager::Instance().PlayMusic("MUSIC_ATENA_WAIT", true);
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
