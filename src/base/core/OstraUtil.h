@@ -99,7 +99,7 @@ Routine StartReleaseResource();  // releases unused built-in resources in the ne
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
 // Returns whether the 3D camera projects this point onto the screen. False if there is no 3D camera.
 bool IsSeenByCamera3D(vec3 point);
-// Returns the position of the first finger in pixels. If no finger touches the screen, returns that of the mouse.
+// Returns the position of the finger or the mouse in pixels: see Input::pointer.
 vec3 GetInputPos();
 mat4 GetTransformMatrix(const Transform& transform);  // the object's world rotation, without position and scale
 std::string GetPlatform();

@@ -14,7 +14,7 @@ vec2 CameraGestures::GetInputPos() { return service<Input>().pointer(); }
 vec2 CameraGestures::GetTouchPos() {
   const Input& input = service<Input>();
   if (input.mouseHeld[0] || input.mouseReleased[0]) return input.mouse;
-  return input.touches.empty() ? vec2(0) : input.touches.front().position;
+  return input.touches.empty() ? vec2(0) : input.pointer();
 }
 
 void CameraGestures::ActionEnable(bool value) {

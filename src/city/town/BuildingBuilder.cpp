@@ -92,12 +92,6 @@ std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   return nearest;
 }
 
-bool isFingerDown() {
-  const Input& input = service<Input>();
-  return input.mouseHeld[0] ||
-         std::ranges::any_of(input.touches, [](const Touch& touch) { return touch.phase != Touch::Phase::Ended; });
-}
-
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
 // Returns the nearest building with its model below the finger. So a tap on a roof selects that house, although the
@@ -349,9 +343,10 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), false);
   if (place) SetBuildingPos(made, *place);
   SelectBuilding(made);
-  if (isFingerDown()) {
+  if (const Input& input = service<Input>(); input.isPointerDown()) {
     setPressed(made);
     isFollowing_ = true;
+    followedFinger_ = input.actingFinger;
     CameraMove::Instance()->ActionEnable(false);
   }
   return made;
@@ -364,7 +359,8 @@ void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
 
 void BuildingBuilder::followFinger() {
   if (!isFollowing_) return;
-  isFollowing_ = pressed_ && isFingerDown();
+  const ActingFinger acting(followedFinger_);
+  isFollowing_ = pressed_ && service<Input>().isPointerDown();
   if (isFollowing_)
     OnDrag(vec2(0));
   else

@@ -125,6 +125,7 @@ private:
   // True: the player drags a building out of a list on the screen. The list doesn't report the movements, so the
   // position of the finger is checked in each frame.
   bool isFollowing_ = false;
+  std::optional<int> followedFinger_;  // none: the mouse
   bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -63,14 +64,31 @@ struct Input {
   std::string typed;           // text entered in this frame
   std::string composing;       // text that an input method hasn't committed yet, e.g. "ni hao"
   Rect writing;  // screen area of the input field that was selected last; the input method shows its suggestions there
+  std::optional<int> actingFinger;  // see ActingFinger
 
   // True if a key, a mouse button or a finger went down in this frame, or if a held key repeats.
   bool anyPressed() const;
 
-  // The position of the first finger; without fingers, that of the mouse.
-  vec2 pointer() const { return touches.empty() ? mouse : touches.front().position; }
+  // The finger that acts; if none acts, the first finger on the screen. Null: it isn't on the screen.
+  const Touch* finger() const;
+  // The position of this finger; without a finger, that of the mouse.
+  vec2 pointer() const { return finger() ? finger()->position : mouse; }
+  // Whether this finger, or without a finger the left mouse button, is still down.
+  bool isPointerDown() const { return finger() ? finger()->phase != Touch::Phase::Ended : mouseHeld[0]; }
   // Clears what is valid for one frame only, such as lifted fingers, pressed keys and typed text.
   void endFrame();
+};
+
+// While it exists, Input::pointer() follows this finger. So the handlers of a finger's events aren't confused by
+// another finger that rests on the screen.
+class ActingFinger {
+public:
+  explicit ActingFinger(std::optional<int> finger);
+  ~ActingFinger();
+  ActingFinger(const ActingFinger&) = delete;
+
+private:
+  std::optional<int> before_;
 };
 
 }  // namespace Ostra

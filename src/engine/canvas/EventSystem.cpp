@@ -95,6 +95,7 @@ void EventSystem::endLostMousePresses(const Input& input) {
 
 void EventSystem::updateTouches(const Input& input) {
   for (const Touch& touch : input.touches) {
+    const ActingFinger acting(touch.finger);
     Pointer& finger = pointer(touch.finger, PointerEvent::Button::Left);
     if (!finger.held) finger.event.position = touch.position;
     move(finger, touch.position);

@@ -104,6 +104,18 @@ TEST_F(CameraTest, TwoFingersZoomTheCamera) {
   finger.release();
 }
 
+TEST_F(CameraTest, MapStaysUnderTheFingerThatIsLiftedLastAfterAZoom) {
+  finger.press(vec2(400, 320));
+  second.press(vec2(600, 320));
+  second.moveBy({100, 0});
+  const vec3 position = camera->GetPosition();
+  service<Input>().touches[0].phase = Touch::Phase::Ended;  // in the same frame, the other finger still moves
+  second.moveBy({2, 0});
+  second.moveBy({2, 0});
+  second.release();
+  EXPECT_LT(glm::distance(camera->GetPosition(), position), 1);
+}
+
 TEST_F(CameraTest, WheelZoomsWithinTheLimits) {
   const auto turn = [&](float notches) {
     service<Input>().mouse = {568, 320};

@@ -100,6 +100,22 @@ TEST_F(Pointers, FingersAreIndependentAndALostFingerDoesntClick) {
   EXPECT_THAT(PointerEventRecorder::take(), ElementsAre("B up", "B exit"));
 }
 
+TEST_F(Pointers, HandlersGetThePositionOfTheirOwnFinger) {
+  class Marker : public Component, public DragHandler {
+  public:
+    void OnDrag(const PointerEvent&) override { place = service<Input>().pointer(); }
+    vec2 place{0};
+  };
+  makeCanvas();
+  const Ref<Marker> marker = image("Map", canvas, {0, 0}, {400, 400})->add<Marker>();
+  Finger resting(0), drawing(1);
+  resting.press({500, 300});
+  drawing.press({600, 300});
+  drawing.moveTo({650, 350});
+  EXPECT_EQ(marker->place, vec2(650, 350));
+  EXPECT_EQ(service<Input>().pointer(), vec2(500, 300)) << "between events, the first finger counts";
+}
+
 TEST_F(Pointers, CoveredMaskedDisabledOrDistantGraphicsDontReceiveClicks) {
   makeCanvas();
   const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});

@@ -21,11 +21,13 @@ protected:
   }
 };
 
+// Another finger rests on the screen, because the player holds the tablet with it.
 TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   enterCity();
   tap(kBuild);
   const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
-  Finger finger;
+  Finger thumb(0), finger(1);
+  thumb.press(vec2(5, 300));
   finger.press(card);
   for (int i = 0; i < 4; ++i) finger.moveBy({0, 12});  // scrolls the list instead of dragging the card
   EXPECT_FALSE(selected());
@@ -38,6 +40,7 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_NE(selected()->gridInfo->key(), first);
   EXPECT_FALSE(sees(kShop));
   finger.release();
+  thumb.release();
   step(2);
   ASSERT_TRUE(selected());  // the building waits for the player's confirmation
   EXPECT_TRUE(selected()->data->IsCreate);
