@@ -18,11 +18,13 @@ void EventTriggerListener::OnPointerExit(const PointerEvent& event) {
 }
 
 void EventTriggerListener::OnPointerDown(const PointerEvent& event) {
+  lastEvent = event;
   onPress(object(), true);
   EventTrigger::OnPointerDown(event);
 }
 
 void EventTriggerListener::OnPointerUp(const PointerEvent& event) {
+  lastEvent = event;
   onPress(object(), false);
   EventTrigger::OnPointerUp(event);
 }
@@ -43,6 +45,7 @@ void EventTriggerListener::OnDrag(const PointerEvent& event) {
 }
 
 void EventTriggerListener::OnEndDrag(const PointerEvent& event) {
+  lastEvent = event;
   onDragEnd(object());
   EventTrigger::OnEndDrag(event);
 }
@@ -52,9 +55,9 @@ void EventTriggerListener::OnScroll(const PointerEvent& event) {
   EventTrigger::OnScroll(event);
 }
 
-const MemberTable<EventTriggerListener, EventTrigger> kEventTriggerListener =
-    Members<&EventTriggerListener::Get, &EventTriggerListener::onPress, &EventTriggerListener::onClick,
-        &EventTriggerListener::onEnter, &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin,
-        &EventTriggerListener::onDragEnd, &EventTriggerListener::onDrag, &EventTriggerListener::onScroll>{};
+const MemberTable<EventTriggerListener, EventTrigger> kEventTriggerListener = Members<&EventTriggerListener::Get,
+    &EventTriggerListener::onPress, &EventTriggerListener::onClick, &EventTriggerListener::onEnter,
+    &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin, &EventTriggerListener::onDragEnd,
+    &EventTriggerListener::onDrag, &EventTriggerListener::onScroll, &EventTriggerListener::lastEvent>{};
 
 }  // namespace Ostra

@@ -16,6 +16,7 @@ public:
   VoidDelegate onClick, onEnter, onExit, onDragBegin, onDragEnd;
   Vec2Delegate onDrag;  // movement since the last frame, in pixels
   Vec2Delegate onScroll;
+  PointerEvent lastEvent;  // has the details of the press, release or drag that onPress or onDragEnd reports
 
   EventTriggerListener() = default;
   EventTriggerListener(const EventTriggerListener&) = delete;

@@ -38,15 +38,17 @@ void TouchEvent::OnPointerDown(const PointerEvent& event) {
   signalHold();
   if (touchCount() > 1) {
     if (gesture_) return;
-    gesture_ = hadGesture_ = true;
+    gesture_ = true;
+    isTap_ = false;
     return EventHelper::Do(onGestureBegin);
   }
-  hadGesture_ = false;
+  isTap_ = true;
   press(event, true);
 }
 
 void TouchEvent::OnPointerUp(const PointerEvent& event) {
   isPointDown = false;
+  if (event.isInterrupted) isTap_ = false;
   if (isDrag_) {
     isDrag_ = false;
     EventHelper::Do(listened(*this).onDragEnd);
@@ -84,6 +86,7 @@ void TouchEvent::signalHold() {
 }
 
 void TouchEvent::onFrame() {
+  if (touchCount() > 1) isTap_ = false;  // the other finger may touch a button instead of the scene
   if (!isPointDown || World::current().clock.exactTime() - lastInvokeTime <= interval) return;
   signalHold();
   EventHelper::Do(onLongpress);

@@ -31,7 +31,9 @@ public:
 
   static void SetInstance(Ref<TouchEvent> touchEvent);
   static Ref<TouchEvent> Instance();
-  bool IsTap() const { return !hadGesture_; }  // false: a second finger touched the screen during this press
+  // False: another finger touched the screen during this press, or the press was interrupted. Then its release neither
+  // selects nor deploys anything, and doesn't cast a skill.
+  bool IsTap() const { return isTap_; }
   void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // false: presses are ignored
 
   void OnDrag(const PointerEvent& event) override;
@@ -47,7 +49,7 @@ private:
 
   bool isPointDown = false;
   double lastInvokeTime = 0;
-  bool gesture_ = false, hadGesture_ = false;
+  bool gesture_ = false, isTap_ = true;
   bool isDrag_ = false;
   bool couldClickBuild_ = true;
 };

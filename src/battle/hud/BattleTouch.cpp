@@ -50,6 +50,7 @@ void BattleTouch::OnLongpress() {
 bool BattleTouch::isTap(vec2 place) const {
   // Share of the screen's diagonal. If the finger moves less than this, the touch counts as a tap.
   constexpr float kTrembling = 0.01f;
+  if (!TouchEvent::Instance()->IsTap()) return false;
   return place != vec2(0) && glm::length(lastPosion_ - place) / CameraMove::Instance()->ScreenDiagonal() < kTrembling;
 }
 

@@ -212,14 +212,15 @@ void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {
 }
 
 // Deploys the hero where the card is released. If the card is released above the other cards or during a camera flight,
-// it returns to its place. After a refused deployment, the marks of the occupied cells flash for a moment.
+// or if the drag is interrupted, it returns to its place. After a refused deployment, the marks of the occupied cells
+// flash for a moment.
 void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   using Marks = SceneHoldAreaDrawer;
   constexpr float kFading = 0.5f, kFlashing = 1.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
   const auto battle = scene();
-  const bool isBack = !battle || !battle->EnableEvent || battleState().isBattleOver ||
+  const bool isBack = isInterrupted() || !battle || !battle->EnableEvent || battleState().isBattleOver ||
                       RectTransform::of(m_scrollRect->object()).contains(pixel, uiCamera_.get());
   if (isBack && !BattleManager::Instance().IsBattleStart) return;  // before the attack, the marks stay
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);

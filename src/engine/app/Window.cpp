@@ -261,7 +261,9 @@ void Window::Impl::handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) service<OperatingSystem>().setFocus(true);
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-        std::ranges::fill(input.mouseHeld, false);  // another window may receive the release of the buttons
+        std::ranges::fill(input.mouseHeld, false);  // another window may receive the release of buttons and fingers
+        input.touches.clear();
+        fingers.clear();
         service<OperatingSystem>().setFocus(false);
       }
       return;

@@ -64,7 +64,7 @@ void EventSystem::update() {
     updateTouches(input);
 }
 
-// If a finger disappears from the input without being lifted, its press ends without a click.
+// If a finger disappears from the input without being lifted, its press is interrupted.
 void EventSystem::endLostTouches(const Input& input) {
   const auto isLost = [&](const std::unique_ptr<Pointer>& pointer) {
     return pointer->event.finger != PointerEvent::kMouse &&
@@ -74,22 +74,20 @@ void EventSystem::endLostTouches(const Input& input) {
   for (auto lost = pointers_.begin(); (lost = std::find_if(lost, pointers_.end(), isLost)) != pointers_.end();) {
     const std::unique_ptr<Pointer> pointer = std::move(*lost);
     lost = pointers_.erase(lost);
-    pointer->clickable = {};
-    release(*pointer);
+    interrupt(*pointer);
     enter(*pointer, {});
   }
 }
 
-// The mouse is ignored while a finger is on the screen. If a mouse button is released meanwhile, its press ends without
-// a click.
+// The mouse is ignored while a finger is on the screen. If a mouse button is released meanwhile, its press is
+// interrupted. The same happens if the window loses the focus.
 void EventSystem::endLostMousePresses(const Input& input) {
   for (size_t i = 0; i < pointers_.size(); ++i) {
     Pointer& pointer = *pointers_[i];
     const size_t button = static_cast<size_t>(pointer.event.button);
     if (pointer.event.finger != PointerEvent::kMouse || !pointer.held) continue;
     if (input.mouseHeld[button] || input.mouseReleased[button]) continue;
-    pointer.clickable = {};
-    release(pointer);
+    interrupt(pointer);
   }
 }
 
@@ -159,6 +157,8 @@ void EventSystem::press(Pointer& pointer) {
   pointer.held = true;
   event.pressPosition = event.position;
   event.delta = vec2(0);
+  event.canClick = true;
+  event.isInterrupted = false;
   if (selected_ && !(event.hit && event.hit->isBelow(*selected_))) select({});
 
   pointer.clickable = handlerOf(event.hit, PointerEventKind::Click);
@@ -193,13 +193,19 @@ void EventSystem::cancelClicks() {
 void EventSystem::release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.held = false;
-  const bool clicks =
-      pointer.clickable && !event.dragging && handlerOf(event.hit, PointerEventKind::Click) == pointer.clickable;
+  const bool clicks = pointer.clickable && event.canClick && !event.dragging &&
+                      handlerOf(event.hit, PointerEventKind::Click) == pointer.clickable;
   if (event.pressed) send(*event.pressed, PointerEventKind::Up, event);
   if (clicks && pointer.clickable) send(*pointer.clickable, PointerEventKind::Click, event);
   if (event.dragging && event.dragged) send(*event.dragged, PointerEventKind::EndDrag, event);
   event.dragging = false;
   event.pressed = event.dragged = pointer.clickable = {};
+}
+
+void EventSystem::interrupt(Pointer& pointer) {
+  pointer.event.canClick = false;
+  pointer.event.isInterrupted = true;
+  release(pointer);
 }
 
 void EventSystem::select(Ref<Object> object) {

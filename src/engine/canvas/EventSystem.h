@@ -48,6 +48,7 @@ private:
   void press(Pointer& pointer);
   void drag(Pointer& pointer);
   void release(Pointer& pointer);
+  void interrupt(Pointer& pointer);
   void enter(Pointer& pointer, Ref<Object> object);
 
   std::vector<std::unique_ptr<Pointer>> pointers_;

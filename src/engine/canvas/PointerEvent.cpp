@@ -66,8 +66,9 @@ const EnumTable<PointerEventKind> kPointerEventKinds = Members<PointerEventKind:
     PointerEventKind::Down, PointerEventKind::Up, PointerEventKind::Click, PointerEventKind::BeginDrag,
     PointerEventKind::Drag, PointerEventKind::EndDrag, PointerEventKind::Scroll>{};
 
-const MemberTable<PointerEvent> kPointerEvent = Members<&PointerEvent::finger, &PointerEvent::position,
-    &PointerEvent::pressPosition, &PointerEvent::delta, &PointerEvent::scroll, &PointerEvent::dragging,
-    &PointerEvent::hit, &PointerEvent::pressed, &PointerEvent::dragged>{};
+const MemberTable<PointerEvent> kPointerEvent =
+    Members<&PointerEvent::finger, &PointerEvent::position, &PointerEvent::pressPosition, &PointerEvent::delta,
+        &PointerEvent::scroll, &PointerEvent::dragging, &PointerEvent::canClick, &PointerEvent::isInterrupted,
+        &PointerEvent::hit, &PointerEvent::pressed, &PointerEvent::dragged>{};
 
 }  // namespace Ostra

@@ -18,9 +18,14 @@ struct PointerEvent {
   vec2 delta{0};  // movement of the pointer since the last frame
   vec2 scroll{0};
   bool dragging = false;  // the press has become a drag, and a handler receives it
-  Ref<Object> hit;        // the foremost object at this position
-  Ref<Object> pressed;    // the object that received the press; if none handles it, the one that would be clicked
-  Ref<Object> dragged;    // the object that receives the drag if the press becomes one
+  // False: the release isn't a click, because the press has stopped a moving list or was interrupted.
+  bool canClick = true;
+  // The press ends without a release, for example because the window has lost the focus. Handlers get the usual events
+  // for the end of a press, but must not treat them as the player's decision.
+  bool isInterrupted = false;
+  Ref<Object> hit;      // the foremost object at this position
+  Ref<Object> pressed;  // the object that received the press; if none handles it, the one that would be clicked
+  Ref<Object> dragged;  // the object that receives the drag if the press becomes one
 };
 
 // Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If this object has

@@ -108,18 +108,28 @@ TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
   EXPECT_EQ(right, 2);
 }
 
-// If the player switches to another program during a drag, that program receives the release of the mouse button.
+// If the player switches to another program during a drag, that program receives the release of the mouse button or the
+// finger.
 TEST_F(WindowTest, DragEndsWhenTheWindowLosesTheFocus) {
   const Input& input = service<Input>();
   mouse(SDL_MOUSEBUTTONDOWN, 50, 30);
   frames();
+  finger(SDL_FINGERDOWN, 0.5f, 0.5f);
+  frames();
   EXPECT_TRUE(input.mouseHeld[0]);
+  EXPECT_EQ(input.touches.size(), 1);
   SDL_Event event{};
   event.type = SDL_WINDOWEVENT;
   event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
   SDL_PushEvent(&event);
   frames();
   EXPECT_FALSE(input.mouseHeld[0]);
+  finger(SDL_FINGERMOTION, 0.6f, 0.5f);
+  frames();
+  EXPECT_TRUE(input.touches.empty());
+  finger(SDL_FINGERDOWN, 0.5f, 0.5f);
+  frames();
+  EXPECT_EQ(input.touches.size(), 1);
 }
 
 TEST_F(WindowTest, SoftwareRenderingDrawsFewerPicturesWithoutInput) {

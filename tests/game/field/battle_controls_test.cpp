@@ -143,6 +143,69 @@ TEST_F(BattleControlsTest, DraggedCardDeploysItsHeroOrReturns) {
   waitUntil([&] { return marks() == SceneHoldAreaDrawer::State::Hide; }, "the end of the marks");
 }
 
+TEST_F(BattleControlsTest, OtherFingersNeitherDeployHeroesNorDisturbTheCards) {
+  begin();
+  const vec2 ground = freeGround();
+  const auto onField = [this] {
+    step(5);
+    return BattleData::Instance().Attacker->GetBattleHeroNumber();
+  };
+  Finger thumb(0), finger(1);
+  thumb.press(ground);
+  finger.press(ground + vec2(80, 0));
+  finger.moveBy({60, 0});
+  finger.release();
+  thumb.release();
+  EXPECT_EQ(onField(), 0) << "a zoom deploys no hero";
+
+  thumb.press(ground);  // holds the tablet
+  finger.click("Card_2");
+  finger.drag(Finger::middleOf("Card_1"), ground + vec2(20, 0));
+  EXPECT_EQ(onField(), 1);
+  EXPECT_TRUE(card(1)->isOnField());
+  finger.click("Card_2");
+  thumb.release();
+  EXPECT_EQ(onField(), 1);
+  Finger().click(ground);
+  EXPECT_EQ(onField(), 2);
+  EXPECT_TRUE(card(2)->isOnField());
+}
+
+// If the window loses the focus, the fingers and buttons disappear from the input.
+TEST_F(BattleControlsTest, InterruptedTouchHasNoEffect) {
+  begin();
+  battleState().AddStrategyPoint(100);
+  const vec2 ground = freeGround();
+  const auto loseFocus = [this] {
+    service<Input>().touches.clear();
+    step(5);
+  };
+  Finger finger;
+  for (const bool isDrag : {false, true}) {
+    finger.press(isDrag ? Finger::middleOf("Card_1") : ground);
+    if (isDrag) finger.moveTo(ground);
+    loseFocus();
+    EXPECT_EQ(BattleData::Instance().Attacker->GetBattleHeroNumber(), 0) << isDrag;
+  }
+  const auto isAiming = [] { return BattleManager::Instance().Battle_Touch_Type == 2; };
+  finger.press("Tactic_0");
+  loseFocus();
+  EXPECT_FALSE(isAiming());
+
+  Finger thumb(1);
+  thumb.press(ground);
+  finger.click("Tactic_0");
+  thumb.moveBy({30, 0});
+  thumb.release();
+  EXPECT_TRUE(isAiming()) << "the thumb has rested on the battlefield since before the aiming";
+  finger.press(ground);
+  finger.moveBy({30, 0});
+  loseFocus();
+  EXPECT_TRUE(isAiming());
+  finger.click(ground);
+  EXPECT_FALSE(isAiming());
+}
+
 // The places where no hero can be deployed are marked for a moment when the fight begins, and when the player taps one
 // of them.
 TEST_F(BattleControlsTest, BlockedPlacesAreMarkedForAMoment) {

@@ -93,7 +93,7 @@ void GameButton::OnPointerDown(const PointerEvent&) {
 void GameButton::OnPointerUp(const PointerEvent& event) {
   if (isBeginClick_) {
     if (IsButtonEnable) playTween(UpTo);
-    if (!event.dragging && isHit(event.position)) clickThis();
+    if (event.canClick && !event.dragging && isHit(event.position)) clickThis();
   }
   isBeginClick_ = false;
   EventHelper::Do(OnButtonPointerUp);

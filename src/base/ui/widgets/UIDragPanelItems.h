@@ -56,18 +56,24 @@ protected:
   }
   virtual void EndDragItem(Ref<TItem> item) {}
 
+  // For EndDragItem. True: the drag was interrupted, for example because the window has lost the focus. The item must
+  // return to its place.
+  bool isInterrupted() const { return lastEvent().isInterrupted; }
+
   Ref<Camera> uiCamera_;
   std::vector<Ref<TItem>> items_;
   Ref<TItem> pressItem_;
 
 private:
+  const PointerEvent& lastEvent() const { return EventTriggerListener::Get(m_scrollRect->object())->lastEvent; }
+
   void handlePress(Ref<Object>, bool press) {
     if (press) {
       pressItem_ = GetPressItem();
       isDragItem_ = isDragPanel_ = false;
       return OnPress(true);
     }
-    if (isDragItem_ || isDragPanel_ || !pressItem_) return OnPress(false);
+    if (isDragItem_ || isDragPanel_ || !pressItem_ || !lastEvent().canClick) return OnPress(false);
     OnClickItem(std::exchange(pressItem_, {}));
   }
 
