@@ -26,6 +26,8 @@ public:
 
   // Fingers and buttons that are held down now won't click when they are released: they count as drags.
   void cancelClicks();
+  // The press that this event belongs to won't click, but it can still become a drag.
+  void preventClick(const PointerEvent& event) { pointer(event.finger, event.button).event.canClick = false; }
 
   Ref<Object> selected() const { return selected_; }
   void select(Ref<Object> object);

@@ -3,6 +3,7 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "canvas/CanvasUpdater.h"
+#include "canvas/EventSystem.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -93,6 +94,12 @@ void ScrollView::setContentPosition(vec2 position) {
 
 std::optional<vec2> ScrollView::pointInView(vec2 pixel) const {
   return view().localPoint(pixel, Canvas::cameraOf(object()).get());
+}
+
+void ScrollView::OnBeforeDrag(const PointerEvent& event) {
+  constexpr float kVisible = 50;  // units per second; below, the content seems to stand still
+  if (glm::length(velocity) > kVisible) service<EventSystem>().preventClick(event);
+  stopMovement();
 }
 
 void ScrollView::OnBeginDrag(const PointerEvent& event) {

@@ -45,7 +45,8 @@ public:
 
   const RectTransform& view() const;
 
-  void OnBeforeDrag(const PointerEvent&) override { stopMovement(); }  // touching the content stops its movement
+  // Touching the content stops its movement. Such a touch doesn't click: the player can't aim at moving buttons.
+  void OnBeforeDrag(const PointerEvent& event) override;
   void OnBeginDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override;
   // The content follows the pointer from the position at which the drag started.

@@ -269,6 +269,10 @@ TEST_F(ScrollViews, PressingStopsAScrollingList) {
   finger.press("Row3");
   frames(5, 0.02);
   EXPECT_LE(view->content->anchoredPosition().y - before, 7);
+  finger.release();
+  EXPECT_EQ(clicked, -1);
+  finger.click("Row3");
+  EXPECT_EQ(clicked, 3);
 }
 
 TEST_F(ScrollViews, ContentFollowsTheFingerAndHiddenRowsArentClicked) {
