@@ -261,7 +261,7 @@ struct LocalService::Server {
       processor.endRaid(std::move(raid), log);
       say("The bot's raid has ended");
     } catch (const std::exception& error) {
-      say("The bot's raid failed: {}", error.what());
+      if (options.tellError) options.tellError(fmt::format("The bot's raid failed: {}", error.what()));
     }
     isFighting = false;
   }
@@ -378,7 +378,10 @@ struct LocalService::Server {
   std::thread thread;
 };
 
-LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {}
+LocalService::LocalService(Options options) {
+  if (!options.tellError) options.tellError = options.tell;
+  server_ = std::make_unique<Server>(std::move(options));
+}
 LocalService::~LocalService() = default;
 
 uint16_t LocalService::webPort() const { return server_->web.local_endpoint().port(); }

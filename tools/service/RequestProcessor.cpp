@@ -45,7 +45,7 @@ void RequestProcessor::readAccounts() {
       else
         groupIn(answers.state, JsonKey(kind))[name] = std::move(value);
     } catch (const std::exception& error) {  // a single damaged value must not stop the service
-      say("The stored value {} of {} can't be read: {}", kind, name, error.what());
+      sayError("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
   }
   if (answers.state.empty() && fs::exists(memory)) readOldAccounts(memory);
@@ -68,7 +68,7 @@ void RequestProcessor::readOldAccounts(const fs::path& file) {
     transaction.commit();
     fs::remove(file);
   } catch (const std::exception& error) {
-    say("The accounts of {} can't be read: {}", file.string(), error.what());
+    sayError("The accounts of {} can't be read: {}", file.string(), error.what());
     answers.changes.clear();
   }
 }
@@ -101,7 +101,7 @@ PredefinedRequestAnswers::Answer RequestProcessor::answer(const JsonObject& requ
     // A refused game message gets an error code, a refused web request the HTTP status 404.
     return {.found = true, .fault = {.status = message ? refusal.status : 404}};
   } catch (const std::exception& error) {
-    say("{}: {}", name, error.what());
+    sayError("The request {} failed: {}", name, error.what());
     undoChanges();
     return {.fault = {.status = 500}};
   }

@@ -52,6 +52,10 @@ private:
 
   const LocalService::Options& options_;
   boost::interprocess::file_lock lock_;  // prevents a second service with the same files
+  template <class... A>
+  void sayError(fmt::format_string<A...> text, A&&... arguments) {
+    if (options_.tellError) options_.tellError(fmt::format(text, std::forward<A>(arguments)...));
+  }
   std::optional<ServiceDatabase> database_;
   std::optional<Cities> cities_;
 };

@@ -48,7 +48,8 @@ struct DamagedDatabase : Error {
 
 void check(int result, sqlite3* database) {
   if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedDatabase("{}", sqlite3_errmsg(database));
-  if (result != SQLITE_OK) throw Error("The database failed: {}", sqlite3_errmsg(database));
+  if (result != SQLITE_OK)
+    throw Error("The database '{}' failed: {}", sqlite3_db_filename(database, nullptr), sqlite3_errmsg(database));
 }
 
 fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }

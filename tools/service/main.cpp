@@ -25,7 +25,7 @@ constexpr const char* kHelp =
     --settings FILE     writes the client's resource "ServerPaths" for this service, with the verification text
     --verification TEXT text with which game connections must begin; default: a random text
     --web-port N, --game-port N   default: 0, any free port; the service prints both
-    --quiet             doesn't print a line for each request
+    --quiet             prints only errors, not a line for each request
 )";
 
 }  // namespace
@@ -36,6 +36,7 @@ int main(int argc, char** argv) {
     LocalService::Options options{.answers = "content/service"};
     options.verification = fmt::format("{:08x}", std::random_device()());
     options.tell = [](const std::string& line) { fmt::print("{}\n", line), std::fflush(stdout); };
+    options.tellError = [](const std::string& line) { fmt::print(stderr, "{}\n", line); };
     std::filesystem::path settings;
     const auto port = [](const std::string& text) { return static_cast<uint16_t>(std::stoi(text)); };
     const std::map<std::string_view, std::function<void(const std::string&)>> kOptions = {

@@ -2,6 +2,7 @@
 
 #include "service/Password.h"
 #include "service/PredefinedRequestAnswers.h"
+#include "service/RequestProcessor.h"
 
 namespace Ostra {
 namespace {
@@ -40,6 +41,16 @@ TEST(Accounts, AnswersContainTheTimeOfTheGivenClock) {
   const int64_t before = ask();
   now += std::chrono::hours(8);
   EXPECT_EQ(ask(), before + 8 * 3600 * 1000);
+}
+
+// Such as after a mistake in content/service/, while the log of requests is off.
+TEST(ServiceLog, FaultyAnswerIsReportedAsAnError) {
+  std::string errors;
+  const LocalService::Options options{.tellError = [&](const std::string& line) { errors += line; }};
+  RequestProcessor processor(options);
+  processor.answers.add(parseJson(R"({"when": {"path": "/x"}, "answer": "{json:README.md}"})", "a row"));
+  EXPECT_EQ(processor.answer({{"path", "/x"}}).fault.status, 500);
+  EXPECT_THAT(errors, testing::AllOf(testing::HasSubstr("/x"), testing::HasSubstr("README.md")));
 }
 
 }  // namespace
