@@ -130,6 +130,19 @@ void RequestProcessor::addWaitingMessages(const PlayerConnection& connection, st
   answer = std::move(all);
 }
 
+// Returns the time at which the client sent a request. It is at most kLongestDelay ago: otherwise a client could begin
+// something in the past that is finished at once. After a long silence, a connection can deliver several requests that
+// are older. They all become later by the same duration, so that a battle keeps its length.
+WallTime RequestProcessor::timeOf(PlayerConnection& connection, int64_t claimed) const {
+  const WallTime now = answers.now(), sent = fromMs(std::clamp<int64_t>(claimed, 0, toMs(now)));
+  if (sent >= connection.silentUntil) connection.postponed = {};
+  if (const auto excess = now - kLongestDelay - sent; excess > connection.postponed) {
+    connection.postponed = excess;
+    connection.silentUntil = now;
+  }
+  return std::min(sent + connection.postponed, now);
+}
+
 std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, const JsonObject& parsed) {
   const std::string message = textIn(parsed, key::kMessage);
   if (options_.answers.empty() || !City::knows(message)) return {};
@@ -140,10 +153,9 @@ std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, cons
     throw Refusal("This connection isn't logged in as player {}", player.user);
 
   const WallTime now = answers.now();
-  const auto claimed = parsed.at(key::kTime).to_number<int64_t>();
   City::Request request{.message = message,
       .building = parsed.at(key::kBuilding).to_number<int64_t>(),
-      .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kLongestDelay), toMs(now))),
+      .time = message == kLogin ? now : timeOf(connection, parsed.at(key::kTime).to_number<int64_t>()),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
   request.isUnderReview = answers.always("audit") == kUnderReview;

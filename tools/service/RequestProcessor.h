@@ -20,6 +20,8 @@ public:
 
   struct PlayerConnection {                // a game connection
     std::optional<Cities::Player> player;  // none: not logged in
+    WallTime silentUntil;                  // end of the last long silence, in which the client's requests didn't arrive
+    WallTime::duration postponed{};        // how much later the requests from this silence count: see timeOf()
   };
   // `connection`: the connection of a game message; null: a web request or a new connection.
   PredefinedRequestAnswers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
@@ -41,6 +43,7 @@ private:
   void saveChanges();
   void undoChanges();  // undoes the changes of a failed request
   void addWaitingMessages(const PlayerConnection& connection, std::string_view message, Json& answer);
+  WallTime timeOf(PlayerConnection& connection, int64_t claimed) const;
   std::optional<Json> askCity(PlayerConnection& connection, const JsonObject& parsed);
   std::optional<Json> askWebHandler(const JsonObject& request);
   void logIn(PlayerConnection& connection, const Cities::Player& player);
@@ -49,13 +52,13 @@ private:
   void say(fmt::format_string<A...> text, A&&... arguments) {
     if (options_.tell) options_.tell(fmt::format(text, std::forward<A>(arguments)...));
   }
-
-  const LocalService::Options& options_;
-  boost::interprocess::file_lock lock_;  // prevents a second service with the same files
   template <class... A>
   void sayError(fmt::format_string<A...> text, A&&... arguments) {
     if (options_.tellError) options_.tellError(fmt::format(text, std::forward<A>(arguments)...));
   }
+
+  const LocalService::Options& options_;
+  boost::interprocess::file_lock lock_;  // prevents a second service with the same files
   std::optional<ServiceDatabase> database_;
   std::optional<Cities> cities_;
 };

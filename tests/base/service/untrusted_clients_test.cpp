@@ -389,4 +389,41 @@ TEST_F(UntrustedClients, BattleThatCantBeStoredDoesntBeginAndCostsNothing) {
 }
 
 }  // namespace
+// After a long silence, a connection delivers old requests all at once. A battle keeps its length, so that an honest
+// player doesn't lose the victory. A client can't pretend that a battle was longer than it can have been.
+TEST_F(UntrustedClients, BattleThatArrivesLateKeepsItsLength) {
+  using std::chrono::seconds;
+  constexpr Cities::Player kAnn{7, 1};
+  const LocalService::Options kept = options();
+  RequestProcessor processor(kept);
+  processor.cities().change(kAnn, {});
+  RequestProcessor::PlayerConnection ann{kAnn};
+  const auto say = [&](const char* message, const char* parameter, seconds ago) {
+    const int64_t time = (now_.load() - ago).time_since_epoch() / std::chrono::milliseconds(1);
+    const JsonObject request = {{"message", message}, {"user", kAnn.user}, {"server", kAnn.server}, {"building", 0},
+        {"time", time}, {"param0", parameter}};
+    return processor.answer(request, &ann).fault.status == 0;
+  };
+  struct Battle {
+    seconds begun, ended;  // how long ago
+    bool counts;
+  };
+  constexpr seconds kAgesAgo{std::chrono::years(30)};
+  for (const Battle& battle : {Battle{seconds(20), seconds(0), true}, {seconds(240), seconds(120), true},
+           {seconds(90), seconds(61), true}, {seconds(90), seconds(59), true}, {seconds(90), seconds(0), true},
+           {seconds(1), seconds(0), false}, {seconds(240), seconds(239), false}, {kAgesAgo, kAgesAgo, false}}) {
+    SCOPED_TRACE(fmt::format("begun {} s ago, ended {} s ago", battle.begun.count(), battle.ended.count()));
+    now_ = now_.load() + std::chrono::hours(1);
+    EXPECT_TRUE(say("C2S_PVE_Init", "Exp_Mission_1_Small_1", battle.begun));
+    EXPECT_EQ(say("C2S_PVE_Result", "3", battle.ended), battle.counts);
+  }
+
+  // Two battles of two minutes can't have taken place in the same two minutes.
+  now_ = now_.load() + std::chrono::hours(1);
+  for (const bool isFirst : {true, false}) {
+    EXPECT_TRUE(say("C2S_PVE_Init", "Exp_Mission_1_Small_1", seconds(240)));
+    EXPECT_EQ(say("C2S_PVE_Result", "3", seconds(120)), isFirst);
+  }
+}
+
 }  // namespace Ostra
