@@ -56,7 +56,7 @@ TEST_F(LoginFlow, NewPlayerRegistersChoosesANameAndEntersTheGame) {
   EXPECT_EQ(fresh.at("serverId"), "1");
   ask(ServerPath::ChangeServer({fresh.at("userId").as_int64(), 2, jsonText(fresh.at("checkId"))}));
   EXPECT_EQ(nameRole(fresh, "小明").at("reply"), "0");
-  EXPECT_EQ(nameRole(fresh, "小明").at("reply"), "-1");
+  EXPECT_EQ(nameRole(login("阿红.x"), "小明").at("reply"), "-1");
 
   const Json known = login("阿青.x");
   EXPECT_EQ(known.at("userId"), fresh.at("userId"));

@@ -127,6 +127,7 @@ TEST_F(UntrustedClients, PlayerNamesAreUniqueAndWithoutMarkup) {
   const Json ann = login("ann:x"), bob = login("bob:x");
   constexpr const char *kAccepted = R"({"reply":"0"})", *kRefused = R"({"reply":"-1"})";
   EXPECT_EQ(name(ann, "Fox"), kAccepted);
+  EXPECT_EQ(name(ann, "Fox"), kAccepted) << "the answer was lost, and Ann tries again";
   EXPECT_EQ(name(bob, "Fox"), kRefused);
   EXPECT_EQ(name(ann, "Wolf"), kAccepted);
   EXPECT_EQ(name(bob, "Fox"), kAccepted) << "Ann has changed her name, so another player can use Fox";
@@ -388,7 +389,6 @@ TEST_F(UntrustedClients, BattleThatCantBeStoredDoesntBeginAndCostsNothing) {
   EXPECT_GT(prevented, 3);
 }
 
-}  // namespace
 // After a long silence, a connection delivers old requests all at once. A battle keeps its length, so that an honest
 // player doesn't lose the victory. A client can't pretend that a battle was longer than it can have been.
 TEST_F(UntrustedClients, BattleThatArrivesLateKeepsItsLength) {
@@ -426,4 +426,5 @@ TEST_F(UntrustedClients, BattleThatArrivesLateKeepsItsLength) {
   }
 }
 
+}  // namespace
 }  // namespace Ostra

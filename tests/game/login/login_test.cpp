@@ -195,10 +195,12 @@ TEST_F(LoginTest, NewPlayerSeesThePreludeAndChoosesAName) {
   login().UpdateNickNameForSetNameIUICtrl("小明", "1");
   settle();
   EXPECT_EQ(refused, 1);
+  answerOnce(kNaming, R"("but": {"cut": 0})");  // the answer is lost, so the client sends the same name again
   login().UpdateNickNameForSetNameIUICtrl("小 明&", "1");
   ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
 
   EXPECT_EQ(refused, 1);
+  EXPECT_EQ(local().count(kNaming), 3);
   EXPECT_EQ(local().request(kNaming).at("method"), "POST");
   EXPECT_EQ(local().request("verification").at("right"), true);
   EXPECT_EQ(local().request("1").at("group"), "0");
