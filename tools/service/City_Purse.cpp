@@ -213,11 +213,9 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
   for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();
     if (nameOf(points) != changed.type) continue;
-    const int32_t before = number(points, key::kCurrentPoints), most = number(points, key::kMaximumPoints);
+    const int32_t before = number(points, key::kCurrentPoints);
     if (sign < 0) needs(changed, before);
     points[key::kCurrentPoints] = rules::changed(before, int64_t{sign} * changed.num);
-    if (before >= most)
-      points[key::kLastRefill] = toMs(now);  // the points were full until now, so refilling starts now
     const auto* const row = tables.get<att_recover_autoTableItem>().find(changed.type);
     // Sends no message, because the client adds this experience itself.
     if (sign < 0 && row) addExperience(changed.num * row->CityExp);

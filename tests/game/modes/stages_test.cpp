@@ -1,5 +1,6 @@
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
 #include "drawing/Drawing.h"
 #include "drawing/Renderer.h"
 #include "fighters/BattleUnits.h"
@@ -267,6 +268,30 @@ TEST_F(BattleRequestsTest, DefeatScreenLeadsToTheHeroThatItNames) {
   EXPECT_EQ(read("Panel_BattleResultUI/Text_Lost"), "铁锤可以升级，升了再来！");
   tap("Panel_BattleResultUI/Button_Level");
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
+}
+
+// The points were full for a long time. The time until the next one begins when the player spends some of them.
+TEST_F(BattleRequestsTest, ClientAndServiceRefillActionPointsAtTheSameTime) {
+  enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 67, "maxPoint": 67, "lastRecoverMs": 0}]})");
+  const auto held = [] { return PlayerInfo::Pd().GetPoints(TokenType::Pnt_AP); };
+  const auto stored = [this] {
+    const JsonObject city = local().city("ann");
+    for (const Json& points : city.at("recoverAtts").as_array())
+      if (points.at("codename") == TokenType::Pnt_AP) return points.as_object();
+    return JsonObject();
+  };
+  pass(std::chrono::minutes(73));
+  ASSERT_EQ(held().num, held().max);
+  for (const int waited : {0, 6, 12}) {
+    pass(std::chrono::minutes(waited));
+    const WallTime before = session().serverNow();
+    ASSERT_TRUE(StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1"));
+    PlayerTest::win();
+    comeHome();
+    EXPECT_EQ(stored().at("curPoint"), held().num);
+    EXPECT_EQ(stored().at("lastRecoverMs"), held().recovered.time_since_epoch() / std::chrono::milliseconds(1));
+    if (waited == 0) EXPECT_GE(held().recovered, before);
+  }
 }
 
 TEST_F(BattleRequestsTest, PurchaseOfActionPointsCanBeCancelled) {
