@@ -148,8 +148,13 @@ public:
   void pay(const Prices& prices);  // throws a Refusal if the player has too little
   void pay(std::string_view reqListID) { pay(prices(reqListID)); }
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
-  JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
+  // Gives goods to the player. Gold and food are lost if their storage is already full. Returns what the player has
+  // really got, in the format of replies.
+  JsonArray gain(const Prices& gains) { return add(gains, false); }
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
+  // Does the same with the prize of a battle. But the returned list also has the lost gold and food, because the result
+  // screen tells the player about them.
+  JsonArray gainPrize(const Prices& prize) { return add(prize, true); }
   // Returns what a raid has taken from the player in the last minutes. The player can still use it, because an open
   // screen may offer something for it.
   RaidLoss& recentLoss();
@@ -166,8 +171,10 @@ public:
   void refillPoints();  // adds the points, such as "Pnt_AP", that have refilled over time
 
 private:
+  JsonArray add(const Prices& gains, bool listsLost);
   Json addInstance(const rules::Price& gain);  // adds a hero, a soldier or another entry with an id of its own
   void change(const rules::Price& thing, int32_t sign);
+  bool isFull(std::string_view resource);  // the city can't store more gold or food; always false for other things
   Json& counterOf(const rules::Price& thing);
   void addExperience(int32_t points);
   void changePoints(const rules::Price& points, int32_t sign);

@@ -57,20 +57,23 @@ void City::pay(const Prices& prices) {
   if (!paid.empty()) tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", listed(paid)}});
 }
 
-JsonArray City::gain(const Prices& gains) {
-  JsonArray gained;
+JsonArray City::add(const Prices& gains, bool listsLost) {
+  JsonArray all, listed;
   for (const rules::Price& gain : gains) {
     if (gain.catalog == "Gem") countForEvent(*this, WeekEvent::kAdd, gain.num);
     if (gain.catalog == "Uni") countForEvent(*this, WeekEvent::kTrain, gain.num);
     if (hasOwnNumber(gain.catalog)) {
-      for (int32_t i = 0; i < gain.num; ++i) gained.push_back(addInstance(gain));
+      for (int32_t i = 0; i < gain.num; ++i) listed.push_back(all.emplace_back(addInstance(gain)));
     } else if (gain.num > 0) {
+      const bool isLost = isFull(gain.type);
       change(gain, 1);
-      gained.push_back(entryOf(gain));
+      all.push_back(entryOf(gain));
+      if (!isLost || listsLost) listed.push_back(all.back());
     }
   }
-  if (!gained.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", gained}});
-  return gained;
+  // Also contains lost gold and food: the client uses the same rule when it adds them to what the player has.
+  if (!all.empty()) tell("C2S_Add_Push", {{"mgsId", request_.message}, {"data", all}});
+  return listed;
 }
 
 void City::requireRoom(const Prices& gains) {
@@ -195,6 +198,13 @@ int32_t City::capacity(std::string_view resource) {
     if (row) most += resource == "Gold" ? row->MaxMoney : row->MaxFood;
   }
   return most;
+}
+
+bool City::isFull(std::string_view resource) {
+  const int32_t held = resource == "Gold"     ? number(stored, field::kGold)
+                       : resource == "Elixir" ? number(stored, field::kFood)
+                                              : 0;
+  return held >= capacity(resource);
 }
 
 void City::addExperience(int32_t points) {

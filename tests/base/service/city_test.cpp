@@ -515,6 +515,19 @@ TEST_F(ServiceCity, UsedItemGivesItsContents) {
   EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
 }
 
+// The treasury is full, so the gold is lost. The result screen of a battle tells the player about that.
+TEST_F(ServiceCity, OnlyBattlePrizesListGoldThatIsLost) {
+  have(R"({"gold": 20000, "item": {"goods": [{"type": "Ite_baoxiang_1", "num": 1}]}})");
+  const auto listsGold = [](const Json& gains) {
+    return std::ranges::any_of(gains.as_array(), [](const Json& gain) { return gain.at("type") == "Gold"; });
+  };
+  EXPECT_FALSE(listsGold(send("C2S_Item_Use", {"Ite_baoxiang_1", "1"}).back().at("data")));
+  send("C2S_PVE_Init", {"Exp_Mission_1_Small_1"});
+  now += minutes(1);
+  EXPECT_TRUE(listsGold(send("C2S_PVE_Result", {"3"}).back().at("data").at("Stage")));
+  EXPECT_EQ(amountOf("gold"), 20'000);
+}
+
 TEST_F(ServiceCity, GemsBuyGoldUpToTheCapacity) {
   const auto buy = [&](const char* amount) { send("C2S_Gem_Buy_Res", {"Gold", amount, "0", "0"}); };
   have(R"({"gold": 9000, "gem": 25})");  // the city can store 20,000 gold

@@ -547,6 +547,27 @@ TEST_F(CityScreens, BagChoosesNoOtherItemWhenTheChosenOneIsUsedUp) {
   EXPECT_TRUE(sees("Dialog_Bag/Button_OK"));
 }
 
+// If the treasury is full, the player can open a chest nevertheless. Its gold is lost, so it isn't among the gains.
+TEST_F(CityScreens, GainsDontIncludeWhatTheStorageCantHold) {
+  constexpr int32_t kMost = 20'000, kInChest = 1000;  // capacity of the treasury, and gold in the chest
+  for (const auto& [before, after] : {std::pair(kMost, kMost), {kMost - 1, kMost - 1 + kInChest}}) {
+    SCOPED_TRACE(before);
+    enterCity(fmt::format(
+        R"({{"level": 12, "exp": 12000, "gold": {}, "item": {{"goods": [{{"type": "Ite_baoxiang_1", "num": 1}}]}}}})",
+        before));
+    tap("Panel_PlayerMainView/Button_Bag");
+    tap("Dialog_Bag/Button_OK");
+    if (before == kMost) {
+      EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
+      tap("Dialog_MessageUI/Button_OK");
+    }
+    waitFor(DisplayItems::of("Tok", "Tok_1").name);
+    EXPECT_EQ(sees(DisplayItems::of("Res", "Gold").name), before < kMost);
+    EXPECT_EQ(PlayerInfo::Pd().gold(), after);
+    EXPECT_EQ(local().city("ann").at("gold"), after);
+  }
+}
+
 TEST_F(CityScreens, ChestsAreOpenedAtTheAltar) {
   enterCity(kGrown);
   tapBuilding("Altar");

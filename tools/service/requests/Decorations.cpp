@@ -49,9 +49,7 @@ JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
   const auto* const kind = city.tables.get<decoratesTableItem>().find(nameOf(sold) + "1");
   if (!kind) throw Refusal("{} isn't a decoration", nameOf(sold));
   remove(city, idOf(sold));
-  const City::Prices price = city.prices(kind->ClearRewardReq);
-  city.gain(price);
-  return City::listed(price);
+  return city.gain(kind->ClearRewardReq);
 }
 
 const Handlers kDecorations = {clear, decorate, moveDecoration, sell};

@@ -66,14 +66,14 @@ Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, key::kFirstAnswer).empty())
     throw Refusal("The player has no open question with the answer '{}'", asked.select_index);
   city.pay("req_feat_event");
-  const JsonArray bonus = listIn(more, asked.select_index == "1" ? key::kFirstAnswer : key::kSecondAnswer);
+  const JsonArray& bonus = listIn(more, asked.select_index == "1" ? key::kFirstAnswer : key::kSecondAnswer);
   City::Prices won;
   for (const Json& entry : bonus)
     won.push_back({jsonText(entry.at("catalog")), textIn(entry, key::kType), number(entry, key::kNum)});
-  city.gain(won);
+  const JsonArray gained = city.gain(won);
   more[key::kFirstAnswer] = more[key::kSecondAnswer] = JsonArray();
   askQuestion(city);
-  return {{"answer1Req", more[key::kFirstAnswer]}, {"answer2Req", more[key::kSecondAnswer]}, {"req", bonus}};
+  return {{"answer1Req", more[key::kFirstAnswer]}, {"answer2Req", more[key::kSecondAnswer]}, {"req", gained}};
 }
 
 // --- Talents and laws.

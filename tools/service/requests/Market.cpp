@@ -106,9 +106,7 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   if (!item || item->Output.empty() || asked.num < 1 || asked.num > 999)
     throw Refusal("The item '{}' can't be used {} times", asked.listID, asked.num);
   city.pay({{"Ite", asked.listID, asked.num}});
-  const City::Prices gains = city.prices(item->Output, 100 * asked.num);
-  city.gain(gains);
-  return City::listed(gains);
+  return city.gain(city.prices(item->Output, 100 * asked.num));
 }
 
 // --- Spoils: chests that the altar opens, one at a time.

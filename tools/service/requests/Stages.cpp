@@ -42,7 +42,7 @@ JsonArray takeStars(City& city, CityDataField won, std::string_view stage, int32
   for (int32_t star = starsOf(city, won, stage); star < stars; ++star)
     for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
   groupIn(groupIn(city.stored, won), JsonKey(stage))[key::kWonStars] = std::max(stars, starsOf(city, won, stage));
-  return city.gain(prizes);
+  return city.gainPrize(prizes);
 }
 
 // Adds the stage's random drops to the prizes.
@@ -92,7 +92,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
     if (before < lock && starsIn(city, stage.Mission) >= lock)
       for (const rules::Price& each : city.prices(fmt::format("req_{}_{}", stage.Mission.view(), lock)))
         chests.push_back(each);
-  return {{"Stage", city.gain(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
+  return {{"Stage", city.gainPrize(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
 }
 
 // --- Stages of the table StageEvent.
@@ -105,7 +105,7 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   const auto& stage = fought<StageEventTableItem>(city, "event", asked.star);
   City::Prices won;
   if (asked.star > 0) addDrops(city, stage, won);
-  JsonArray all = city.gain(won);
+  JsonArray all = city.gainPrize(won);
   for (const Json& prize : takeStars(city, field::kStages, stage.ListID, asked.star,
            [&](int32_t star) { return stage.GetStageStartRewardByIndex(star); }))
     all.push_back(prize);
@@ -156,9 +156,9 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, battle.target);
   const int32_t floor = rules::floorOf(stage.ListID, city.tables.get<PVE_Challenge_MissionTableItem>());
   if (isOfThisWeek(city, battle)) city.stored[field::kTower] = floor;
-  if (floor <= city.stored.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
+  if (floor <= city.stored.serverOnly.highestFloor) return city.gainPrize(city.prices("req_win_" + stage.ListID.str()));
   city.stored.serverOnly.highestFloor = floor;
-  return city.gain(stage.StageReward);
+  return city.gainPrize(city.prices(stage.StageReward));
 }
 
 // --- The town hall's military affairs. They change each week. The player must collect the prizes. In a new week, the
