@@ -67,7 +67,7 @@ struct ServerOnlyPlayerData {
   int32_t searches = 0;            // number of paid searches; some find a camp instead of a player
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the raid has no replay
   bool isSurprise = false;         // the current raid is a successful surprise attack
-  bool isTooLate = false;          // the current raid began too long after the search: no loot
+  bool isTooLate = false;          // the current raid began too long after the search: players lose no loot
   WallTime shieldEnd;              // the end of the last shield that the defender had before the current raid
   MaximumDefenderLosses foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
   int32_t raidsWon = 0;

@@ -2,7 +2,6 @@
 
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleState.h"
 #include "record/Recorder.h"
 
 namespace Ostra {
@@ -23,8 +22,8 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
     for (const auto& hero : heroes) TargetHeroList.push_back({hero->ListID, hero->Star, hero->Level, hero->tupoCount});
 
   const CityFightResult& result = Recorder::Instance().cityResult;
-  GetGold = defender.MaxPlunderCoin - battleState().PlunderGold;
-  GetFood = defender.MaxPlunderFood - battleState().PlunderFood;
+  GetGold = result.PlunderGold;
+  GetFood = result.PlunderFood;
   IsHaveGateBattle = !outside.empty();
   IsSneakWin = Recorder::Instance().BattleState == 1;
   GateStar = IncityStar = result.CityStars;

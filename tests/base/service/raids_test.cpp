@@ -189,17 +189,25 @@ TEST_F(Raids, SecondOfTwoSimultaneousRaidsTakesNoLoot) {
   EXPECT_EQ(as(kBob, "C2S_Return_Home").back().at("data").at("city").at("reports").as_array().size(), 1u);
 }
 
-// The device may sleep while the player views a city. The player can still fight, but neither side gains or loses
-// resources.
-TEST_F(Raids, LateRaidTakesNoLoot) {
-  const JsonObject match = search();
-  now += std::chrono::minutes(20);
-  log(0);
-  now += seconds(60);
-  const JsonArray told = log(4, result(3, loot(match, "Gold"), loot(match, "Elixir")));
-  EXPECT_EQ(pushes(told), "Honor 30");
-  EXPECT_EQ(told.back().at("data").at("reqs").at(0).at("num"), 0) << "the client replaces only the loot in this list";
-  city();
+// The device may sleep while the player views a city. The player can still fight, but another player then loses
+// nothing.
+TEST_F(Raids, LateRaidTakesLootOnlyFromBots) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  for (const bool isBot : {false, true}) {  // after the first raid, Bob is protected
+    const JsonObject match = search();
+    ASSERT_EQ(match.at("oppCity").at("userId") != kBob.longId(), isBot);
+    const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
+    ASSERT_GT(gold, 0);
+    now += std::chrono::minutes(20);
+    log(0);
+    now += seconds(60);
+    const JsonArray told = log(4, result(3, gold, food));
+    EXPECT_EQ(pushes(told), isBot ? fmt::format("Gold {}, Elixir {}, Honor 30", gold, food) : "Honor 30");
+    // The client replaces only the loot in this list.
+    EXPECT_EQ(told.back().at("data").at("reqs").at(0).at("num"), isBot ? gold : 0);
+    city();
+  }
   search();
   city();
   EXPECT_THROW(log(0), Refusal) << "the player returned home in between";

@@ -54,8 +54,6 @@ protected:
 
 TEST_F(RecordFiles, SavedBattleIsLoadedUnchanged) {
   fight();
-  GameBattle::BattleData::Instance().Defender->MaxPlunderCoin = 1000;
-  battleState().PlunderGold = 600;
   const std::string text = recorder().MakeJson();
   ASSERT_EQ(marks().size(), 1u);
   const std::string mark = marks().front();

@@ -23,6 +23,7 @@
 #include "raids/RaidViewModel.h"
 #include "raids/Raids.h"
 #include "record/BattleReportModel.h"
+#include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
@@ -255,6 +256,28 @@ TEST_F(Raid, ResultSaysThatTheGoldStorageIsFull) {
   beatEverybody();
   waitFor("国库已满，装不下的金币没能带回来。");
   EXPECT_GE(PlayerInfo::Pd().food(), PlayerInfo::Pd().max_food());
+}
+
+// While the computer sleeps before the attack, another player may spend the gold. Bots don't.
+TEST_F(Raid, LootRemainsDuringALongSleepUnlessTheDefenderIsAPlayer) {
+  enterCity();
+  for (const bool isPlayer : {false, true}) {
+    SCOPED_TRACE(isPlayer);
+    if (isPlayer)
+      local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000, "propertyIntValue": {
+          "ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 100}})");
+    search();
+    EXPECT_EQ(GameBattle::BattleData::Instance().Defender->PlayerData.name == "乙", isPlayer);
+    const int32_t gold = PlayerInfo::Pd().gold();
+    pass(std::chrono::minutes(11));
+    attack();
+    beatEverybody();
+    waitFor("Panel_BattleResultUI/Gain_1");
+    comeHome();
+    const int32_t taken = LocalRecordModel::all().front().GetGold;
+    EXPECT_EQ(taken > 0, !isPlayer);
+    EXPECT_EQ(PlayerInfo::Pd().gold(), gold + taken);
+  }
 }
 
 TEST_F(Raid, BackKeyLeavesAPausedReplay) {

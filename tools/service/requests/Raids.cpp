@@ -223,8 +223,8 @@ struct RaidResult {
 void beginRaid(City& city) {
   ServerOnlyPlayerData& serverOnly = city.stored.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
-  // Maximum time between the search and the start of a raid. After that, the raid gives no loot. Usually the client
-  // starts the attack much earlier, but not if the device was in sleep mode.
+  // Maximum time between the search and the start of a raid. After that, a raid on another player gives no loot.
+  // Usually the client starts the attack much earlier, but not if the device was in sleep mode.
   constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
@@ -363,12 +363,14 @@ Json finishRaid(City& city, const std::string& result) {
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.stored.serverOnly.foes);
 
   // There is no loot if the raid began too long after the search, because the defender may have spent the gold. There
-  // is none either if another raid has ended meanwhile, because the defender has a new shield then.
-  bool isTooLate = city.stored.serverOnly.isTooLate;
+  // is none either if another raid has ended meanwhile, because the defender has a new shield then. Bots always lose
+  // the loot: they don't spend gold, and have no new shields.
+  bool isTooLate = false;
   if (!BotPlayers::isBot(defender)) {
     StoredCity theirs = city.cities.cityOf(defender);
     City other = city.otherCity(theirs, defender);
-    isTooLate |= isShielded(other) && shieldEndOf(other) > city.stored.serverOnly.shieldEnd;
+    isTooLate = city.stored.serverOnly.isTooLate ||
+                (isShielded(other) && shieldEndOf(other) > city.stored.serverOnly.shieldEnd);
     loot = limitedToOwned(loot, other);
   }
   if (isTooLate) loot = {};
