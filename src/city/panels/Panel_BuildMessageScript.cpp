@@ -100,7 +100,6 @@ void Panel_BuildMessageScript::UpdatePos() {
   const RectTransform* const parent = above ? above->component<RectTransform>().get() : nullptr;
   if (!ownerTransform_ || !camera || !camera->GetCamera() || !parent) return;
 
-  constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
   const float scale = isLineupScene() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
   // The z scale must not be 0. Otherwise the matrix couldn't be inverted, and screen points couldn't be converted.
@@ -112,10 +111,12 @@ void Panel_BuildMessageScript::UpdatePos() {
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
   const MenuHeights heights = menuHeightsOf(building_info ? building_info->GetTID() : std::string());
-  const float stretch = parent->size().y / kDesignHeight;  // above 1 on narrow screens, where the city appears larger
-  const vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
-  transform().setLocalPosition({menu, 0});
-  BottomButtonGroup->transform.setLocalPosition({0, heights.buttons + heights.buttonsPerZoom * zoom, 0});
+  // Above 1 on narrow screens, where the city appears larger. Like the city, it no longer grows below kNarrowestView.
+  const AspectRatioInfo& ui = screens().UIAspectRatioInfo;
+  const float stretch = ui.NowResolution.y / ui.StandardResolution.y;
+  const float lift = heights.lift + heights.perZoom * zoom, buttons = heights.buttons + heights.buttonsPerZoom * zoom;
+  transform().setLocalPosition({*middle + vec2(0, lift * stretch), 0});
+  BottomButtonGroup->transform.setLocalPosition({0, buttons * stretch, 0});
 }
 
 // --- Content.

@@ -1,6 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
+#include "camera/CameraMove.h"
 #include "canvas/EventSystem.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
@@ -94,6 +95,27 @@ TEST_F(CityButtonsTest, EveryButtonRespondsInAnAdvancedCity) {
   }
   enterCity(writeJson(JsonObject{{"level", 30}, {"exp", 400000}, {"instances", things}}));
   expectAnswers({std::begin(kinds), std::end(kinds)});
+}
+
+// In narrow windows, the city is larger compared to the buttons.
+TEST_F(CityButtonsTest, MenuIsBelowItsBuildingInWindowsOfAnyShape) {
+  enterCity();
+  tapBuilding("GoldVault");
+  const BuildingInfo& building = *buildingOf("GoldVault");
+  const vec3 corner = building.transform().position(), size(building.gridW, 0, building.gridH);
+  const Ref<CameraMove> camera = CameraMove::Instance();
+  for (const ivec2 window : {ivec2(1136, 640), ivec2(1920, 1080), ivec2(1024, 768), ivec2(958, 1050)})
+    for (const float distance : {0.0f, 40.0f, 1000.0f}) {  // the camera stops at its nearest and farthest distance
+      SCOPED_TRACE(fmt::format("{}x{}, distance {}", window.x, window.y, distance));
+      service<ScreenSize>() = {window.x, window.y};
+      camera->ZoomTo(distance);
+      camera->CenterTarget(corner + size * 0.5f, {});
+      step(10);
+      const vec2 frontEdge(camera->GetCamera()->worldToScreen(corner + size * vec3(0, 0, 0.5f)));
+      const Ref<Object> details = findObject("xiangqing");
+      EXPECT_TRUE(isReached(*details));
+      EXPECT_LT(Finger::middleOf(*details).y, frontEdge.y);
+    }
 }
 
 // New players see only the buttons that they need.
