@@ -5,8 +5,10 @@
 #include "account/CommonMessageHandle.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
+#include "boot/ScreenViewer.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
+#include "canvas/EventSystem.h"
 #include "core/ClientData.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
@@ -20,6 +22,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
 #include "ui/BaseWidget.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "viewmodels/ActivityViewModel.h"
 #include "viewmodels/FeatViewModel.h"
@@ -113,6 +116,22 @@ TEST_F(CityScreens, DialogNamesTheObstaclesThatBlockARuin) {
   Finger().click(pixelOf({21.5f, 27.5f}));
   waitFor("被挡住了，先清理：石头,树桩");
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
+}
+
+// A window that is narrower than 4:3 is higher than the area of the interface.
+TEST_F(CityScreens, DarkLayersCoverTheWholeWindow) {
+  enterCity();
+  service<ScreenSize>() = {852, 1080};
+  for (const char* const screen : {"Panel_GetItem", "Panel_HallRisen", "Dialog_LevelUpInfo"}) {
+    viewScreen(screen, {});
+    waitFor(screen);
+    step(10);
+    for (const vec2 corner : {vec2(1, 1), vec2(851, 1079)}) {
+      const auto met = service<EventSystem>().under(corner);
+      EXPECT_TRUE(!met.empty() && met.front()->object().isBelow(screens().Get(screen)->object())) << screen;
+    }
+    screens().Close(screen);
+  }
 }
 
 TEST_F(CityScreens, VisitorReturnsToTheirOwnCity) {
