@@ -92,9 +92,11 @@ struct Window::Impl {
       throw Error("There is no display to open a window on: try --offscreen");
     }
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0 &&
-                       (width > room.w || height + kTitleBar > room.h)) {
-      flags |= SDL_WINDOW_MAXIMIZED;
+    if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0) {
+      // A portrait screen is high enough for the window. Maximised, the window would show so much above and below the
+      // city that the player couldn't drag it up or down.
+      const bool isLarger = width > room.w || height + kTitleBar > room.h;
+      if (isLarger && room.w > room.h) flags |= SDL_WINDOW_MAXIMIZED;
       width = std::min(width, room.w);
       height = std::min(height, room.h);
     }
