@@ -58,6 +58,8 @@ function Panel_Feat:ShowPrices()
 end
 
 function Panel_Feat:ShowRank()
+  -- Updates the red dot of this page. Otherwise the main view does this, but it is closed in the hall.
+  native.HintSystemManager.Instance():CheckFeatLevelUpHint()
   local rank = feats().rank()
   self.Image_Icon.sprite = rank.icon
   self.Text_Level.text = text(rank.tid ~= "" and "UI_Feat_Next" or "UI_Feat_Now", rank.name)

@@ -89,6 +89,24 @@ TEST_F(RedDots, PageWithQuestionsIsMarkedOnlyIfItIsUnlocked) {
   }
 }
 
+// In the hall, the main view is closed, which otherwise updates the dots.
+TEST_F(RedDots, RankIsMarkedInTheHallUntilThePromotion) {
+  enterCity(writeJson(warrior({{"level", 6}, {"exp", 700}})));
+  tap("Panel_PlayerMainView/Button_Hall");
+  waitFor("Panel_InternalView");
+  screens().Show("Panel_Feat");
+  waitUntil([] { return hasDot("Tab"); }, "the dot at the ranks");
+  tap("Panel_Feat/Button_OK");
+  close("Panel_GetItem");
+  for (int rank = 1; rank <= 2; ++rank) {
+    EXPECT_TRUE(hasDot("Tab")) << "the player can still choose a reward of rank " << rank;
+    tap("Panel_Feat/Gain_1/Button_Gain");
+    tap("Dialog_MessageUI/Button_OK");
+    close("Panel_GetItem");
+  }
+  EXPECT_FALSE(hasDot("Tab"));
+}
+
 TEST_F(RedDots, TalentsAreMarkedWhileThePlayerCanLearnOne) {
   enterCity(R"({"level": 6, "exp": 2000, "gold": 9000})");
   tap("Panel_PlayerMainView/Button_Feat");
