@@ -91,7 +91,7 @@ function Dialog_Bag:Show()
     end)
   end)
   self.Text_Empty.text = #held > 0 and "" or nothing
-  self.Text_Chosen:object():parent():setActive(chosen ~= nil)
+  self.Group_Chosen:setActive(chosen ~= nil)
   self.Text_Chosen.text = chosen and chosen.name or ""
   self.Text_Context.text = chosen and chosen.info or ""
   self.Text_OK.text = chosen and chosen.word or ""
