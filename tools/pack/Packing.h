@@ -2,12 +2,17 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
+
+#include "world/Files.h"
+#include "world/Log.h"
 
 class ScriptSigner;
 class TsvTable;
@@ -25,7 +30,23 @@ struct Packing {
   std::vector<std::string> faults;
   std::map<std::string, std::shared_ptr<TsvTable>> tables;  // tables by name; some steps add computed values to them
 
-  void fault(std::string what) { faults.push_back(std::move(what)); }
+  void fault(std::string what) {
+    if (std::ranges::find(faults, what) == faults.end()) faults.push_back(std::move(what));
+  }
+  // Returns the text of a file in `content`. If the file is missing, that is a fault, and the text is empty.
+  std::string read(const std::filesystem::path& file) {
+    std::optional<std::string> text = Ostra::readFile(content / file);
+    if (!text) fault(fmt::format("{} is missing", (content / file).string()));
+    return std::move(text).value_or("");
+  }
+  // Until the result is released, each error or warning that is logged is a fault. The log shows most errors only once,
+  // so every step that loads models must listen. `place`: the file that is being read.
+  [[nodiscard]] std::shared_ptr<void> listen(std::string place) {
+    return Ostra::Log::listen(
+        Ostra::Log::From::MainThread, [this, place = std::move(place)](const Ostra::LogLine& line) {
+          if (line.kind != Ostra::LogKind::Log) fault(fmt::format("{}: {}", place, line.text));
+        });
+  }
   void take(const TsvTable& table);  // packs the table and replaces its earlier version
 };
 

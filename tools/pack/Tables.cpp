@@ -5,8 +5,11 @@
 #include <memory>
 #include <optional>
 #include <regex>
+#include <set>
 
 #include "TsvTable.h"
+#include "core/FormatText.h"
+#include "rules/Stages.h"
 #include "tables/SchemaHash.h"
 #include "values/Error.h"
 #include "world/Files.h"
@@ -26,23 +29,24 @@ std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder
 
 bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
 
-// Reports a fault of a row, with its place.
+// Reports a fault of a row, with its place. If `column` is given, that is the place of the row's cell in this column.
 struct RowFaultReporter {
   Packing& packing;
   const TsvTable& table;
+  std::string_view column = "ListID";
 
   template <class... A>
   void operator()(const TsvTable::Row& row, fmt::format_string<A...> what, A&&... arguments) const {
-    packing.fault(fmt::format("{}: {} '{}': {}", row.place, table.schema().name, row.cells[0],
+    packing.fault(fmt::format("{}: {} '{}': {}", table.placeOf(row, column), table.schema().name, row.cells[0],
         fmt::format(what, std::forward<A>(arguments)...)));
   }
 };
 
 void checkReferences(Packing& packing, const TsvTables& tables, const TsvTable& table) {
-  const RowFaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     const Column& column = table.schema().columns[i];
     if (!column.refers()) continue;
+    const RowFaultReporter fault{packing, table, column.name};
     const TsvTable& target = *tables.at(column.table);
     for (const auto& row : table.rows())
       if (const std::string& value = row.cells[i]; !isNone(value) && !target.holds(column.column, value))
@@ -55,9 +59,12 @@ void checkNeeded(Packing& packing, const TsvTable& table) {
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     if (!table.schema().columns[i].isNeeded) continue;
     const std::string file = std::filesystem::path(table.fileOf(i)).filename().string();
-    for (const auto& row : table.rows())
-      if (isNone(row.cells[i]))
-        fault(row, "{} is missing{}", table.schema().columns[i].name, file.empty() ? "" : ", it belongs in " + file);
+    for (const auto& row : table.rows()) {
+      if (!isNone(row.cells[i])) continue;
+      fault(row, "{} is missing, {}", table.schema().columns[i].name,
+          file.empty() ? "as in all rows: no file has this column" : "it belongs in " + file);
+      if (file.empty()) break;
+    }
   }
 }
 
@@ -79,6 +86,8 @@ void checkEntries(Packing& packing, const TsvTables& tables) {
         if (!catalogue.empty()) fault(row, "has an entry {}, but its ResTypeNum is {}", i, count);
         continue;
       }
+      if (const std::string& amount = req.cell(row, fmt::format("ResNum{}", i)); amount.starts_with('-'))
+        fault(row, "entry {} has the amount {}, but no amount can be below 0", i, amount);
       const auto table = kCatalogues.find(catalogue);
       if (table == kCatalogues.end())
         fault(row, "entry {} has the catalogue '{}', which doesn't exist", i, catalogue);
@@ -93,8 +102,9 @@ void noteAsset(
     Packing& packing, const TsvTable& table, const TsvTable::Row& row, const std::string& column, const char* kind) {
   const std::string& name = table.cell(row, column);
   if (!isNone(name))
-    packing.named.try_emplace(fmt::format("{}/{}", kind, name),
-        fmt::format("{}: {} '{}': {} is '{}'", row.place, table.schema().name, row.cells[0], column, name));
+    packing.named.try_emplace(
+        fmt::format("{}/{}", kind, name), fmt::format("{}: {} '{}': {} is '{}'", table.placeOf(row, column),
+                                              table.schema().name, row.cells[0], column, name));
 }
 
 void checkFragments(Packing& packing, const TsvTables& tables) {
@@ -148,8 +158,8 @@ struct ComposedIdCheck {
 
 constexpr ComposedIdCheck kComposedIdChecks[] = {
     {"hero", "{NormalSkills}1", "SkillBasic"},
-    {"hero", "{ActiveSkills}1", "SkillBasic"},
-    {"hero", "{PassiveSkills}1", "SkillBasic"},
+    {"hero", "{ActiveSkills}{1..6}", "SkillBasic"},
+    {"hero", "{PassiveSkills}{1..6}", "SkillBasic"},
     {"hero", "{ExtraSkills}1", "SkillBasic"},
     {"hero", "{Quality}{1..5}", "HeroTupo"},
     {"hero", "HeroAwaken_{AwakenTypeNum}_{1..AwakenMaxLevel}", "HeroAwaken"},
@@ -164,6 +174,8 @@ constexpr ComposedIdCheck kComposedIdChecks[] = {
     {"buildings", "{ChangeTo1}{Level}", "buildings"},
     {"buildings", "{ChangeTo2}{Level}", "buildings"},
     {"buildings", "{ChangeTo3}{Level}", "buildings"},
+    {"PVE_Challenge_Mission", "req_win_{ListID}", "req"},
+    {"Spoil", "req_{ListID}", "req"},
 };
 
 std::vector<std::string> composedIds(const TsvTable& table, const TsvTable::Row& row, const std::string& pattern) {
@@ -195,6 +207,30 @@ void checkComposedIds(Packing& packing, const TsvTables& tables) {
         if (!tables.at(formed.target)->holds(formed.column, id))
           RowFaultReporter{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
               formed.column == std::string_view("ListID") ? "" : fmt::format(" in the column {}", formed.column));
+  }
+}
+
+// Each stage of the campaign needs rewards for a victory, and an object with its name in both templates of the world
+// map. Each mission needs rewards for its chests.
+void checkCampaign(Packing& packing, const TsvTables& tables) {
+  std::map<std::string, std::string> templates;
+  for (const char* const file :
+      {"resources/World/Places.template.json", "GameAssets/GameUI/Panel_WorldMap.template.json"})
+    templates[file] = packing.read(file);
+  const TsvTable& stages = *tables.at("Stage");
+  const RowFaultReporter fault{packing, stages};
+  std::set<std::string> missions;
+  for (const auto& row : stages.rows()) {
+    const std::string &id = row.cells[0], &mission = stages.cell(row, "Mission");
+    if (mission.empty()) continue;
+    std::vector<std::string> rewards = {"req_win_" + id};
+    if (missions.insert(mission).second)
+      for (const int stars : Ostra::rules::kChestStars) rewards.push_back(fmt::format("req_{}_{}", mission, stars));
+    for (const std::string& reward : rewards)
+      if (!tables.at("req")->row(reward)) fault(row, "req has no row '{}'", reward);
+    for (const auto& [file, text] : templates)
+      if (!text.empty() && text.find('"' + id + '"') == std::string::npos)
+        fault(row, "{} has no object with this name", file);
   }
 }
 
@@ -236,8 +272,12 @@ void checkConstants(Packing& packing, const TsvTables& tables) {
     const bool isPositive = std::ranges::any_of(
         kPositiveConstants, [&](std::string_view start) { return row.cells[0].starts_with(start); });
     const int least = isPositive ? 1 : 0;
-    if (std::atoi(globals.cell(row, "NumberValue").c_str()) < least)
-      RowFaultReporter{packing, globals}(row, "NumberValue must be at least {}", least);
+    const int number = std::atoi(globals.cell(row, "NumberValue").c_str());
+    if (number < least) RowFaultReporter{packing, globals}(row, "NumberValue must be at least {}", least);
+    if (row.cells[0] != "EXPEDITION_CITIES") continue;
+    for (int city = 1; city <= number; ++city)  // each city of the expedition has its own reward
+      if (const std::string reward = fmt::format("req_win_expedition_{}", city); !tables.at("req")->row(reward))
+        RowFaultReporter{packing, globals}(row, "req has no row '{}'", reward);
   }
 }
 
@@ -370,6 +410,20 @@ void insertNumbers(Packing& packing, const TsvTables& tables) {
   }
 }
 
+// If a text has a wrong placeholder, such as {O} instead of {0}, the client shows nothing.
+void checkPlaceholders(Packing& packing, const TsvTables& tables) {
+  const Ostra::ValueList arguments(10, 0);
+  for (const char* const name : {"Language", "LanguageFirst"}) {
+    const TsvTable& texts = *tables.at(name);
+    for (const TsvTable::Row& row : texts.rows())
+      for (const Column& language : texts.schema().columns) try {
+          Ostra::formatText(texts.cell(row, language.name), arguments);
+        } catch (const std::exception& error) {
+          RowFaultReporter{packing, texts}(row, "{}", error.what());
+        }
+  }
+}
+
 void noteAssets(Packing& packing, const TsvTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
     const TsvTable& table = *tables.at(asset.table);
@@ -377,6 +431,22 @@ void noteAssets(Packing& packing, const TsvTables& tables) {
       if (fits(column.name, asset.column))
         for (const auto& row : table.rows()) noteAsset(packing, table, row, column.name, asset.kind);
   }
+}
+
+void checkTables(Packing& packing, const TsvTables& tables) {
+  for (const auto& [name, table] : tables) {
+    checkReferences(packing, tables, *table);
+    checkNeeded(packing, *table);
+  }
+  checkEntries(packing, tables);
+  checkFragments(packing, tables);
+  checkLevels(packing, tables);
+  checkComposedIds(packing, tables);
+  checkCampaign(packing, tables);
+  checkWeights(packing, tables);
+  checkConstants(packing, tables);
+  checkBuildings(packing, tables);
+  checkPlaceholders(packing, tables);
 }
 
 }  // namespace
@@ -392,6 +462,7 @@ void packTables(Packing& packing) {
   if (hashOf(schema) != Ostra::schemaHash())
     throw Ostra::Error("schema.txt has changed since this program was built. Build it again: tools/build debug pack");
   for (const Table& table : schema) tables[table.name] = std::make_shared<TsvTable>(table);
+  const size_t earlierFaults = packing.faults.size();
   for (const auto& file : textFiles(folder)) {
     const std::string name = file.filename().string();
     const auto table = tables.find(name.substr(0, name.find('.')));
@@ -401,20 +472,10 @@ void packTables(Packing& packing) {
       packing.fault(fmt::format("{}: schema.txt has no such table", file.string()));
   }
   sellInEachEdition(tables);
-  insertNumbers(packing, tables);
-
-  for (const auto& [name, table] : tables) {
-    checkReferences(packing, tables, *table);
-    checkNeeded(packing, *table);
+  if (packing.faults.size() == earlierFaults) {  // otherwise missing rows and columns could cause hundreds of faults
+    insertNumbers(packing, tables);
+    checkTables(packing, tables);
+    noteAssets(packing, tables);
   }
-  checkEntries(packing, tables);
-  checkFragments(packing, tables);
-  checkLevels(packing, tables);
-  checkComposedIds(packing, tables);
-  checkWeights(packing, tables);
-  checkConstants(packing, tables);
-  checkBuildings(packing, tables);
-  noteAssets(packing, tables);
-
   for (const auto& [name, table] : tables) packing.take(*table);
 }

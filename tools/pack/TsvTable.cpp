@@ -56,15 +56,25 @@ bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to
     to.big<bool>(value);
     return true;
   }
-  if (cell.size() > 65535 || !Ostra::isValidUtf8(cell)) return false;
+  if (cell.size() > 65535) return false;
   to.big<uint16_t>(cell.size());
   to.bytes(cell);
   return true;
 }
 
+// Describes the cells that write() accepts, for error messages.
+std::string_view valuesOf(const std::string& type) {
+  if (type == "int32") return "a whole number up to 2147483647";
+  if (type == "uint8") return "a whole number from 0 to 255";
+  if (type == "float32") return "a number";
+  return type == "bool" ? "0, 1, true or false" : "a text of at most 65535 bytes";
+}
+
 }  // namespace
 
 void TsvTable::read(Packing& packing, const std::string& file, std::string_view content) {
+  constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";
+  if (content.starts_with(kByteOrderMark)) content.remove_prefix(kByteOrderMark.size());
   std::vector<size_t> columns;
   std::set<std::string_view> keys;
   int number = 0;
@@ -73,7 +83,17 @@ void TsvTable::read(Packing& packing, const std::string& file, std::string_view 
     if (line.ends_with('\r')) line.remove_suffix(1);
     if (line.empty()) continue;
     const std::string place = fmt::format("{}:{}", file, number);
+    if (!Ostra::isValidUtf8(line))
+      return packing.fault(fmt::format("{}: the text isn't UTF-8. Save the file as UTF-8.", place));
+    if (line.starts_with('"') || line.find("\t\"") != line.npos)
+      return packing.fault(fmt::format("{}: a cell begins with \". Save the file without quotes around cells.", place));
     const auto cells = split(line, '\t');
+    if (std::ranges::all_of(cells, &std::string_view::empty)) continue;
+    if (cells[0].empty()) return packing.fault(fmt::format("{}: the first cell is empty. It must have an id.", place));
+    if (const size_t space = cells[0].find(' '); space != cells[0].npos)
+      return packing.fault(
+          fmt::format("{}: there is a space behind '{}'. Ids have no spaces, and cells are separated by tabs.", place,
+              cells[0].substr(0, space)));
 
     if (columns.empty()) {
       for (const std::string_view name : cells) {
@@ -100,14 +120,17 @@ void TsvTable::read(Packing& packing, const std::string& file, std::string_view 
     row.cells[0] = known->first;
     for (size_t i = 1; i < cells.size(); ++i) {
       std::string& cell = row.cells[columns[i]];
-      if (!cell.empty() && !cells[i].empty())
+      if (cells[i].empty()) continue;
+      if (!cell.empty())
         packing.fault(fmt::format("{}: {} of '{}' already has a value at {}", place, schema_.columns[columns[i]].name,
-            known->first, row.place));
-      if (!cells[i].empty()) cell = unescaped(cells[i]);
+            known->first, placeOf(row, schema_.columns[columns[i]].name)));
+      cell = unescaped(cells[i]);
+      if (!isNew) row.otherPlaces[columns[i]] = place;
       const std::string& type = schema_.columns[columns[i]].type;
       Ostra::ByteWriter unused;
       if (!write(cell, type, unused)) {
-        packing.fault(fmt::format("{}: {} '{}' is no {}", place, schema_.columns[columns[i]].name, cell, type));
+        const std::string& name = schema_.columns[columns[i]].name;
+        packing.fault(fmt::format("{}: {} is '{}', but must be {}", place, name, cell, valuesOf(type)));
         cell.clear();
       }
     }
@@ -127,6 +150,11 @@ size_t TsvTable::place(std::string_view column) const {
 }
 
 const std::string& TsvTable::cell(const Row& row, std::string_view column) const { return row.cells.at(place(column)); }
+
+const std::string& TsvTable::placeOf(const Row& row, std::string_view column) const {
+  const auto other = row.otherPlaces.find(place(column));
+  return other == row.otherPlaces.end() ? row.place : other->second;
+}
 
 void TsvTable::set(const Row& row, std::string_view column, std::string value) {
   rows_[byListId_.at(row.cells[0])].cells.at(place(column)) = std::move(value);

@@ -20,12 +20,15 @@ public:
   struct Row {
     std::string place;               // file and line of the row, for error messages
     std::vector<std::string> cells;  // in the order of the schema
+    std::map<size_t, std::string> otherPlaces;  // places of the cells from other files, by column
   };
 
   const ::Table& schema() const { return schema_; }
   const std::vector<Row>& rows() const { return rows_; }
   const Row* row(const std::string& listId) const;
   const std::string& cell(const Row& row, std::string_view column) const;
+  // Returns the file and line of a cell. If the cell is empty, returns those of the row.
+  const std::string& placeOf(const Row& row, std::string_view column) const;
   // Returns the first file with this column; empty: there is none.
   const std::string& fileOf(size_t column) const { return files_[column]; }
   bool holds(const std::string& column, const std::string& value) const;  // true: a row has this value in this column

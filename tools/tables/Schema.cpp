@@ -54,7 +54,7 @@ private:
   }
 
   void readLine(const std::string& line) {
-    const size_t start = line.find_first_not_of(' ');
+    const size_t start = line.find_first_not_of(" \t\r");
     if (start == std::string::npos) {
       note_.clear();
       return;

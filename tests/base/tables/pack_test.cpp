@@ -1,7 +1,9 @@
 #include <fstream>
+#include <regex>
 
 #include "../../../tools/pack/TsvTable.h"
 #include "WorldTest.h"
+#include "world/Files.h"
 
 namespace Ostra {
 namespace {
@@ -17,6 +19,11 @@ protected:
     std::filesystem::create_directories(folder);
     std::filesystem::copy_file("content/tables/schema.txt", folder / "schema.txt");
     for (const auto& [name, content] : files) std::ofstream(folder / name) << content;
+    for (const std::filesystem::path file :
+        {"resources/World/Places.template.json", "GameAssets/GameUI/Panel_WorldMap.template.json"}) {
+      std::filesystem::create_directories((dataFolder() / file).parent_path());
+      std::ofstream(dataFolder() / file) << "{}";
+    }
     packing = {dataFolder()};
     packTables(packing);
     std::vector<std::string> faults = packing.faults;
@@ -31,16 +38,47 @@ TEST_F(PackTest, FaultsAreReportedWithFileAndLine) {
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tcup_min\na\t1\n"}}), ElementsAre("Match.tsv:1: Match has no column 'cup_min'"));
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tCup_min\na\t1.5\nb\t2\t3\na\t4\n"}}),
-      ElementsAre("Match.tsv:2: Cup_min '1.5' is no int32", "Match.tsv:3: 3 cells, but 2 columns",
-          "Match.tsv:4: 'a' occurs twice in this file"));
+      ElementsAre("Match.tsv:2: Cup_min is '1.5', but must be a whole number up to 2147483647",
+          "Match.tsv:3: 3 cells, but 2 columns", "Match.tsv:4: 'a' occurs twice in this file"));
   EXPECT_THAT(
       faults({{"Match.tsv", "ListID\tCup_min\na\t1\n"}, {"Match.more.tsv", "ListID\tCup_min\na\t2\n"}}).size(), 1u);
-  EXPECT_THAT(faults({{"Match.tsv", "ListID\tIconStage\na\t\xE4\xB8\n"}}).size(), 1u);  // an incomplete UTF-8 character
+}
+
+// Other rows refer to the file with the mistake. Their references aren't reported, because the mistake explains them.
+TEST_F(PackTest, MistakeInAFileIsASingleFault) {
+  const struct {
+    std::string texts;
+    std::vector<std::string> faults;
+  } kCases[] = {
+      {"\xEF\xBB\xBFListID\tCN\r\nhello\t{0}\r\n", {}},  // a spreadsheet program added a byte order mark
+      {"ListID\tCN\nhello\tHi\n\t\n\t\n", {}},           // a spreadsheet program added empty rows
+      {"ListID\tCM\nhello\tHi\n", {"Language.tsv:1: Language has no column 'CM'"}},
+      {"ListID\tCN\nhello    Hi\nbye    Bye\n",
+          {"Language.tsv:2: there is a space behind 'hello'. Ids have no spaces, and cells are separated by tabs."}},
+      {"ListID\tCN\n\tHi\n", {"Language.tsv:2: the first cell is empty. It must have an id."}},
+      {"ListID\tCN\nhello\t\xC4\xE3\nbye\t\xC4\xE3\n",
+          {"Language.tsv:2: the text isn't UTF-8. Save the file as UTF-8."}},
+      {"ListID\tCN\nhello\t\"Hi, you\"\nbye\t\"Bye, you\"\n",
+          {"Language.tsv:2: a cell begins with \". Save the file without quotes around cells."}},
+      {"ListID\tCN\nhello\t{O}\n",
+          {"Language.tsv:2: Language 'hello': The pattern '{O}' has a placeholder '{O}' without a number"}},
+  };
+  for (const auto& [texts, expected] : kCases)
+    EXPECT_EQ(faults({{"Language.tsv", texts}, {"Match.tsv", "ListID\tNameTextID\na\thello\n"}}), expected);
+}
+
+TEST_F(PackTest, SchemaMayHaveWindowsLineEndings) {
+  const std::filesystem::path schema = "content/tables/schema.txt", copy = dataFolder() / "schema.txt";
+  std::ofstream(copy) << std::regex_replace(readFile(schema).value(), std::regex("\n"), "\r\n") << "\t\n";
+  EXPECT_EQ(hashOf(readSchema(copy)), hashOf(readSchema(schema)));
 }
 
 TEST_F(PackTest, ReferencedIdsMustExist) {
   EXPECT_THAT(faults({{"Match.tsv", "ListID\tNameTextID\na\thello\nb\t-1\n"}}),
       ElementsAre("Match.tsv:2: Match 'a': NameTextID is 'hello', which is no ListID of Language"));
+  EXPECT_THAT(
+      faults({{"Match.tsv", "ListID\tCup_min\na\t1\n"}, {"Match.names.tsv", "ListID\tNameTextID\n\na\thello\n"}}),
+      ElementsAre("Match.names.tsv:3: Match 'a': NameTextID is 'hello', which is no ListID of Language"));
   EXPECT_THAT(faults({{"req.tsv", "ListID\tResTypeNum\tResCatalog1\tResType1\tResCatalog2\na\t1\tTok\tGold\tTok\n"}}),
       ElementsAre("req.tsv:2: req 'a': entry 1 is 'Gold', which is no row of token",
           "req.tsv:2: req 'a': has an entry 2, but its ResTypeNum is 1"));
@@ -51,14 +89,23 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': the level in this row must be 2"));
 }
 
+TEST_F(PackTest, StageOfTheCampaignNeedsRewardsAndPlacesOnTheMap) {
+  const std::string stage = "Stage.tsv:2: Stage 'S': ";
+  EXPECT_THAT(faults({{"Stage.tsv", "ListID\tMission\nS\tM\nFirst\t\n"}}),
+      ElementsAre(stage + "req has no row 'req_win_S'", stage + "req has no row 'req_M_5'",
+          stage + "req has no row 'req_M_10'", stage + "req has no row 'req_M_15'",
+          stage + "GameAssets/GameUI/Panel_WorldMap.template.json has no object with this name",
+          stage + "resources/World/Places.template.json has no object with this name"));
+}
+
 // If one of the table's files has a column for a missing value, the message names that file.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
-      ElementsAre("unit.tsv:2: unit 'a': Model is missing", "unit.tsv:3: unit 'b': Model is missing",
+      ElementsAre("unit.tsv:2: unit 'a': Model is missing, as in all rows: no file has this column",
           "unit.tsv:3: unit 'b': BattleMaxHP is missing, it belongs in unit.stats.tsv"));
   EXPECT_THAT(faults({{"hero.tsv", "ListID\nHer_a\n"}}),
-      IsSupersetOf({"hero.tsv:2: hero 'Her_a': MaxHP is missing", "hero.tsv:2: hero 'Her_a': MasteryNum is missing",
+      IsSupersetOf({"hero.tsv:2: hero 'Her_a': MaxHP is missing, as in all rows: no file has this column",
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
 }
 
@@ -79,6 +126,9 @@ TEST_F(PackTest, NumbersThatCantWorkAreRefused) {
                   "ListID\tNumberValue\nLOOT_BATTLE_TIME\t0\nRAID_WINS_TO_SPOIL\t0\nRAID_AWAY_PERCENT\t-1\n"}}),
       ElementsAre("globals.tsv:2: globals 'LOOT_BATTLE_TIME': NumberValue must be at least 1",
           "globals.tsv:4: globals 'RAID_AWAY_PERCENT': NumberValue must be at least 0"));
+  EXPECT_THAT(faults({{"token.tsv", "ListID\nGem\n"},
+                  {"req.tsv", "ListID\tResTypeNum\tResCatalog1\tResType1\tResNum1\na\t1\tGem\tGem\t-5\n"}}),
+      ElementsAre("req.tsv:2: req 'a': entry 1 has the amount -5, but no amount can be below 0"));
   const std::string why = "EffectWeight must have a weight above 0, and none below 0";
   EXPECT_THAT(faults({{"Unit_speciality.tsv",
                   "ListID\tNum\tEffectWeight1\tEffectWeight2\na\t1\t0\t5\nb\t2\t0\t5\nc\t2\t-1\t5\n"}}),
