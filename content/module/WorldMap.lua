@@ -163,14 +163,28 @@ function Panel_WorldMap:ShowWay(name, way)
   button.onEnableClick:add(go)
 end
 
--- Clouds cover a mission until the player has won the one before it. The map scrolls to the last stage that the player
--- has reached. If the screen was opened for a mission that the player has reached, it scrolls to the last one there.
+-- Returns the missions in which the player has won a stage, or may fight one. Updates can add stages to earlier missions,
+-- so these needn't be complete.
+local function openMissions(stages)
+  local open, hasPassed = {}, native.StageViewModel.hasPassed
+  for _, stage in ipairs(stages) do
+    local row = native.Tables.Get("Stage", stage.tid)
+    if row.PreStage == "" or hasPassed(row.PreStage) or hasPassed(stage.tid) then open[row.Mission] = true end
+  end
+  return open
+end
+
+-- Clouds cover the missions that aren't open yet. The map scrolls to the next stage, or to the last one if the player
+-- has won all. If the screen was opened for a mission that the player has reached, it scrolls to the last stage reached
+-- there.
 function Panel_WorldMap:ShowStages()
-  local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
-  for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
+  local stages = native.StageViewModel.of(Campaign)
+  local open, missions, mission, isClear, reached, asked = openMissions(stages), 0, nil, true, nil, nil
+  for _, stage in ipairs(stages) do
     local row, hasPassed = native.Tables.Get("Stage", stage.tid), native.StageViewModel.hasPassed(stage.tid)
+    local isSeen = open[row.Mission] or false
     if row.Mission ~= mission then
-      missions, mission, isSeen = missions + 1, row.Mission, isClear
+      missions, mission = missions + 1, row.Mission
       local known = native["GameData::NewStatusData"].Instance():GetNewStatus("KnownLand", "Clouds_" .. missions)
       self:ShowClouds(missions, isSeen, missions == 1 or known or hasPassed)
     end
@@ -178,7 +192,7 @@ function Panel_WorldMap:ShowStages()
     self[stage.tid]:setActive(isSeen)
     self:ShowStage(stage, hasPassed, isNext)
     if hasPassed or isNext then
-      reached = stage
+      if isClear then reached = stage end
       if mission == self.mission then asked = stage end
     end
     isClear = isClear and hasPassed

@@ -20,6 +20,7 @@
 #include "scenes/GameSceneManager.h"
 #include "tables/ExcelData.h"
 #include "tables/PlunderStageTableItem.h"
+#include "tables/Texts.h"
 #include "town/GameMapManager.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
@@ -241,6 +242,20 @@ TEST_F(BattleRequestsTest, CloudsOverANewChapterOpenOnce) {
   waitFor("Panel_WorldMap");
   EXPECT_FALSE(findObject("Clouds_2"));
   EXPECT_TRUE(findObject("Clouds_3"));
+}
+
+// The last stage of the first chapter is new. The player has won the second chapter and may fight in the third.
+TEST_F(BattleRequestsTest, NewStageHidesNoChapterThatThePlayerHasReached) {
+  JsonObject stages;
+  for (const char* const won : {"1_Small_1", "1_Small_2", "1_Small_3", "1_Small_4", "2_Small_1", "2_Small_5"})
+    stages[fmt::format("Exp_Mission_{}", won)] = {{"star", 3}, {"times", 1}};
+  enterCity(writeJson(JsonObject{{"stages", stages}}));
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("Panel_WorldMap");
+  EXPECT_EQ(read("Panel_WorldMap/Group_Stage/Text_Name"), textOf("stage_name_5"));
+  EXPECT_FALSE(findObject("Clouds_2"));
+  waitUntil([] { return !findObject("Clouds_3"); }, "the clouds to open");
+  EXPECT_TRUE(findObject("Clouds_4"));
 }
 
 TEST_F(BattleRequestsTest, DefeatScreenLeadsToHeroUpgrades) {
