@@ -11,6 +11,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <ranges>
 #include <set>
 #include <tuple>
 
@@ -161,7 +162,8 @@ struct TypeConverter<T> : ConverterWithoutHandles {
     if (const auto* name = from.if_string())
       for (const EnumMember& member : typeOf<T>().enumMembers())
         if (member.name == std::string_view(*name)) return void(to = static_cast<T>(member.value));
-    reading.fault(fmt::format("the value must be a {}", typeOf<T>().name()));
+    const auto names = typeOf<T>().enumMembers() | std::views::transform(&EnumMember::name);
+    reading.fault(fmt::format("the value must be one of {}", fmt::join(names, ", ")));
   }
   static Json write(T from) { return static_cast<int64_t>(from); }
   static Value toValue(T from) { return from; }

@@ -83,7 +83,7 @@ TEST_F(Types, InvalidFieldKeepsItsDefaultAndIsLogged) {
   EXPECT_EQ(purse.coins.at(1).metal, Metal::Gold);
   EXPECT_EQ(purse.coins.at(1).worth, 1);
   EXPECT_TRUE(log.take("purse.json: name: the value must be a text"));
-  EXPECT_TRUE(log.take("purse.json: coins.0.metal: the value must be a Metal"));
+  EXPECT_TRUE(log.take("purse.json: coins.0.metal: the value must be one of Iron, Gold"));
   EXPECT_TRUE(log.take("purse.json: coins.1.worth"));
 }
 
