@@ -7,7 +7,6 @@
 #include "resources/Archive.h"
 #include "resources/Resources.h"
 #include "world/Files.h"
-#include "world/Log.h"
 
 using Ostra::Archive, Ostra::AssetKindInfo;
 
@@ -47,9 +46,7 @@ std::string fileOf(const std::string& name) {
 // Reads the archive like the client. Each file that no asset type can read is a fault, and so is each error or warning
 // that is logged.
 void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
-  const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
-    if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));
-  });
+  const auto listening = packing.listen(name);
   for (const std::string& file : archive->files())
     if (file != kSignature && AssetKindInfo::reading(file).empty())
       packing.fault(fmt::format("{}: no asset type can read {}", name, file));
@@ -73,9 +70,10 @@ void packAssets(Packing& packing) {
   };
   for (const char* const name : Ostra::JsonDataNames) isNamed("JsonData", name);
   for (const char* const name : Ostra::ScenePrefabNames) isNamed("ScenePrefab", name);
-  for (const auto& [name, place] : packing.named)
-    if (const std::string file = fileOf(name); !sources.contains(file))
-      packing.fault(fmt::format("{}, but the file {} doesn't exist", place, file));
+  if (packing.faults.empty())  // otherwise the file may be missing because an earlier step couldn't generate it
+    for (const auto& [name, place] : packing.named)
+      if (const std::string file = fileOf(name); !sources.contains(file))
+        packing.fault(fmt::format("{}, but the file {} doesn't exist", place, file));
 
   std::map<std::string, std::pair<std::string, Archive::Files>> archives;  // by their names in lower case
   for (auto& [file, content] : sources) {

@@ -67,9 +67,9 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
                         at = levels.empty() ? kAlways : rangeOf(levels, kAlways);
       for (int32_t row = rows.first; row <= rows.last; ++row)
         for (int32_t column = columns.first; column <= columns.last; ++column)
-          places_.push_back({what, row, column, at.first, at.last});
+          places_.push_back({what, row, column, at.first, at.last, number});
     } catch (const std::exception& error) {
-      throw Error("{}, line {}: {}", file.string(), number, error.what());
+      throw Error("{}:{}: {}", file.string(), number, error.what());
     }
   }
 }
@@ -98,6 +98,6 @@ CityPlan::City CityPlan::stage(int32_t level) const {
   City city;
   for (const PlannedObject& place : places_)
     if (level >= place.from && level <= place.to)
-      (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y});
+      (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y, place.line});
   return city;
 }

@@ -20,6 +20,7 @@ public:
   struct PlacedObject {
     std::string codename;
     int32_t level = 1, x = 0, y = 0;
+    int line = 0;  // line of the file, for error messages
   };
   struct City {
     std::vector<PlacedObject> things, heroes;
@@ -38,6 +39,7 @@ private:
     std::string what;
     int32_t x = 0, y = 0;
     int32_t from = 1, to = 99;  // lowest and highest level of a city that has this object
+    int line = 0;
   };
   std::vector<PlannedObject> places_;
 };

@@ -34,7 +34,10 @@ using Row = std::vector<std::string>;
 std::vector<std::string> split(const std::string& text, char mark) {
   std::vector<std::string> parts;
   std::istringstream stream(text);
-  for (std::string part; std::getline(stream, part, mark);) parts.push_back(part);
+  for (std::string part; std::getline(stream, part, mark);) {
+    if (part.ends_with('\r')) part.pop_back();  // the end of a line in a file from Windows
+    parts.push_back(part);
+  }
   return parts;
 }
 
@@ -143,8 +146,8 @@ struct IconLayer {
 
 class IconPainter {
 public:
-  explicit IconPainter(const Packing& packing) : packing_(packing), folder_(packing.content / "icons") {
-    for (const std::string& line : split(Ostra::readFile(folder_ / "colours.tsv").value_or(""), '\n'))
+  explicit IconPainter(Packing& packing) : packing_(packing), folder_(packing.content / "icons") {
+    for (const std::string& line : split(packing.read("icons/colours.tsv"), '\n'))
       if (const auto cells = split(line, '\t'); cells.size() == 2) colours_[cells[0]] = cells[1];
   }
 
@@ -210,12 +213,14 @@ private:
   // step generated. "Units/Official:red" is a template from the resources with a red child "Cloth".
   std::shared_ptr<Texture> model(const IconLayer& layer, int size) const {
     const std::string name = layer.of.substr(0, layer.of.find(':'));
-    const std::string file = "GameAssets/" + name + ".template.json";
+    std::string file = "GameAssets/" + name + ".template.json";
     const auto made = packing_.files.find(file);
     auto text = made != packing_.files.end() ? made->second : Ostra::readFile(packing_.content / file);
-    if (!text) text = Ostra::readFile(packing_.content / "resources" / (name + ".template.json"));
+    if (!text) text = Ostra::readFile(packing_.content / (file = "resources/" + name + ".template.json"));
     if (!text) throw Error("the model '{}' doesn't exist", name);
-    const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
+    const auto listening = packing_.listen(file);
+    // With the same name as in its archive, its faults are logged only once: packAssets reads the template again.
+    const auto model = Ostra::Template::read(file.substr(file.rfind('/') + 1), Ostra::parseJson(*text, file));
     if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
     const bool isPerson = !name.starts_with("BuildModel/");  // people and buildings face in different directions
     const CameraAngles view = isPerson ? CameraAngles{10, 205} : CameraAngles{30, 128};
@@ -232,7 +237,7 @@ private:
     cloth->component<Ostra::MeshRenderer>()->color = {part(red), part(green), part(blue), 1};
   }
 
-  const Packing& packing_;
+  Packing& packing_;
   std::filesystem::path folder_;
   std::map<std::string, std::string> colours_;
 };
@@ -298,7 +303,7 @@ void packIcons(Packing& packing) {
   const IconPainter drawings(packing);
   std::map<std::string, IconSet> sets;
   int number = 0;
-  for (const std::string& line : split(Ostra::readFile(packing.content / "icons/icons.tsv").value_or(""), '\n')) {
+  for (const std::string& line : split(packing.read("icons/icons.tsv"), '\n')) {
     if (++number == 1) continue;  // the header
     const bool hasGrades = line.find('*') != std::string::npos;
     for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {

@@ -387,7 +387,7 @@ std::string nameIn(const Object& map, const Object& part) {
 // offset of the texture coordinates. Flat ground and ground with walls have separate light maps. Returns false if the
 // map has no PrefabLightmapData, or if that lists no ground.
 bool addLight(Packing& packing, Json& file, const std::string& name) {
-  const std::shared_ptr<Template> map = Template::read(name, file);
+  const std::shared_ptr<Template> map = Template::read(name + ".template.json", file);  // its name in its archive
   const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();
   if (!light || light->m_RendererInfo.empty()) return false;
   const mat4 toMap = glm::inverse(map->root().transform.matrix());
@@ -438,6 +438,7 @@ void packLight(Packing& packing) {
   service<Resources>().add(std::make_shared<GeneratedAssetSource>(packing));
   for (const auto& entry : std::filesystem::directory_iterator(packing.content / kMaps)) {
     const std::string path = kMaps + entry.path().filename().string();
+    const auto listening = packing.listen(path);
     try {
       Json file = parseJson(readFile(entry.path()).value_or(""), path);
       if (addLight(packing, file, entry.path().stem().stem().string())) packing.files[path] = writeJson(file);

@@ -6,6 +6,7 @@
 //   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
 //   H  a high wall    p  the lowest ground, marked for the deployment of troops
 
+#include <ranges>
 #include <sstream>
 
 #include "Packing.h"
@@ -40,15 +41,21 @@ constexpr GroundKind kGroundKinds[] = {
 const GroundKind& groundOf(char letter) {
   for (const GroundKind& ground : kGroundKinds)
     if (ground.letter == letter) return ground;
-  throw Error("unknown letter '{}'. tools/pack/Maps.cpp lists the letters.", letter);
+  throw Error("unknown letter '{}'. Use one of {}", letter,
+      fmt::join(kGroundKinds | std::views::transform(&GroundKind::letter), " "));
 }
 
 std::vector<std::string> readMap(const std::filesystem::path& file) {
   std::istringstream text(Ostra::readFile(file).value_or(""));
   std::vector<std::string> rows;
-  for (std::string row; std::getline(text, row);) rows.push_back(row);
+  for (std::string row; std::getline(text, row);) {
+    if (row.ends_with('\r')) row.pop_back();  // the end of a line in a file from Windows
+    rows.push_back(row);
+  }
   for (const std::string& row : rows)
-    if (row.size() != rows.front().size()) throw Error("line {} isn't as long as the first", &row - rows.data() + 1);
+    if (row.size() != rows.front().size())
+      throw Error(
+          "line {} has {} letters, but the first line has {}", &row - rows.data() + 1, row.size(), rows.front().size());
   if (rows.empty()) throw Error("the map file is empty");
   return rows;
 }

@@ -18,7 +18,6 @@
 #include "Packing.h"
 #include "values/Error.h"
 #include "values/Json.h"
-#include "world/Files.h"
 
 namespace {
 
@@ -39,6 +38,7 @@ JsonArray numbers(const std::string& text) {
   JsonArray numbers;
   std::istringstream words(text);
   for (double number = 0; words >> number;) numbers.push_back(number);
+  if (!words.eof()) throw Ostra::Error("'{}' must consist of numbers such as 2.5, with spaces between them", text);
   return numbers;
 }
 
@@ -136,7 +136,7 @@ Model readModel(const std::string& row) {
 }  // namespace
 
 void packModels(Packing& packing) {
-  std::istringstream rows(Ostra::readFile(packing.content / "models.tsv").value_or(""));
+  std::istringstream rows(packing.read("models.tsv"));
   std::string row;
   std::getline(rows, row);  // the header
   for (int line = 2; std::getline(rows, row); ++line) {

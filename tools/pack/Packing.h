@@ -61,6 +61,7 @@ void packModule(Packing& packing);
 void packScripts(Packing& packing);
 void packSkills(Packing& packing);  // checks each skill by casting it; also loads all tables for the following steps
 void packStrengths(Packing& packing);
-void packStages(Packing& packing);   // enemies of the game modes
-void packAssets(Packing& packing);   // packs GameAssets/ and resources/, with the files that other steps generated
-void packVersion(Packing& packing);  // lists all assets, so that clients can find out what an update changed
+void packStages(Packing& packing);    // enemies of the game modes
+void checkService(Packing& packing);  // the data of the local service, which isn't packed
+void packAssets(Packing& packing);    // packs GameAssets/ and resources/, with the files that other steps generated
+void packVersion(Packing& packing);   // lists all assets, so that clients can find out what an update changed

@@ -8,6 +8,7 @@ void packScripts(Packing& packing) {
   const auto text = Ostra::readFile(packing.content / trees);
   if (!text)
     return packing.fault(fmt::format("{} is missing. Without it fighters do nothing.", trees.generic_string()));
+  const auto listening = packing.listen(trees.generic_string());
   try {
     Ostra::GameBattle::AIManager::Instance().Read(trees.stem().string(), *text);
   } catch (const Ostra::Error& failure) {

@@ -108,7 +108,9 @@ public:
     const auto text = readFile(path);
     if (!text) return packing_.fault(fmt::format("{} is missing, but a table refers to it", path.generic_string()));
     try {
+      const size_t earlierFaults = packing_.faults.size();
       const KvLisp::ASTTree tree = KvLisp::RT::LoadASTTreeFromTxt(name, *text);
+      if (packing_.faults.size() > earlierFaults) return;  // a bracket is missing, for example
       for (const KvLisp::NodeRef& form : tree.Roots) compare(name, form);
       add(tree);
     } catch (const std::exception& failure) {
@@ -175,12 +177,8 @@ void packSkills(Packing& packing) {
       tables[place.stem()] = std::make_shared<const std::string>(bytes);
   ExcelData::LoadAllLocalData(tables);
 
-  std::set<std::string> said;
-  const auto listening = Log::listen(Log::From::MainThread, [&](const LogLine& line) {
-    if (line.kind != LogKind::Log && said.insert(line.text).second)
-      packing.fault(fmt::format("{}: {}", kScripts, line.text));
-  });
-
+  const auto listening = packing.listen(kScripts);
+  const size_t earlierFaults = packing.faults.size();
   ScriptChecker scripts(packing);
   std::set<std::string> units, tactics;
   const auto take = [](std::set<std::string>& names, const auto& table) {
@@ -204,6 +202,7 @@ void packSkills(Packing& packing) {
   scripts.read("CommonBehaviors", UnitHelper::addCommonBehaviors);
   for (const std::string& name : tactics) scripts.read(name, UnitHelper::addSkillFile);
   for (const std::string& name : units) scripts.read(name, UnitHelper::addUnitFile);
+  if (packing.faults.size() > earlierFaults) return UnitHelper::Clear();  // otherwise each skill of the file is a fault
 
   for (const SpellTableItem& row : ExcelData::GetSpellDic())
     scripts.needs("Spell", row.ListID, row.SkillFileName, row.SkillName);

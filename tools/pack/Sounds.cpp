@@ -13,7 +13,6 @@
 
 #include "StrictContentReader.h"
 #include "reflection/Type.h"
-#include "world/Files.h"
 
 namespace Ostra {
 
@@ -84,6 +83,7 @@ public:
 
   void play(const InstrumentPart& part) {
     const Instrument& instrument = instrumentNamed(part.instrument);
+    if (part.notes.empty()) throw Error("the {} has no notes", part.instrument);
     if (!(part.beat > 0.01f && part.beat < 10)) throw Error("a beat must last 0.01 to 10 seconds, not {}", part.beat);
     std::vector<std::pair<double, std::pair<double, double>>> notes;
     double time = 0;
@@ -167,11 +167,11 @@ private:
 
 void packSounds(Packing& packing) {
   const char* const kFile = "sounds.json";
-  const auto text = Ostra::readFile(packing.content / kFile);
-  if (!text) return;
+  const std::string text = packing.read(kFile);
+  if (text.empty()) return;
   StrictContentReader reading(packing, kFile);
   Ostra::OrderedMap<std::string, std::vector<InstrumentPart>> sounds;
-  Ostra::TypeConverter<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
+  Ostra::TypeConverter<decltype(sounds)>::read(Ostra::parseJson(text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {
     try {
       Synthesizer synthesizer(name.starts_with("Music/"));

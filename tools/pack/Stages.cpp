@@ -1,7 +1,13 @@
 // content/cities/<city>.txt -> GameAssets/PveJsonData/<city>_<level>.json, for each file that a table of stages names
 #include "match/Stages.h"
+
+#include <fstream>
+#include <map>
+#include <regex>
+
 #include "CityPlan.h"
 #include "Packing.h"
+#include "TsvTable.h"
 #include "buildings/BuildingTypes.h"
 #include "match/PVEMap.h"
 #include "reflection/Type.h"
@@ -23,37 +29,91 @@ const MonsterBuildTableItem* monsterAt(std::string_view name, int32_t level) {
   return best;
 }
 
-PVEMap stageOf(const CityPlan& drawing, int32_t level) {
+// The cells of a stage, for finding objects that can't stand where the drawing has them.
+class Ground {
+public:
+  explicit Ground(const std::filesystem::path& cells) {
+    std::ifstream lines(cells);
+    for (std::string line; lines >> line;) rows_.push_back(line);
+  }
+
+  void place(const CityPlan::PlacedObject& thing, int32_t width, int32_t height) {
+    for (int32_t x = thing.x; x < thing.x + width; ++x)
+      for (int32_t y = thing.y; y < thing.y + height; ++y) {
+        if (x < 0 || y < 0 || x >= std::ssize(rows_) || y >= std::ssize(rows_[static_cast<size_t>(x)]))
+          throw Error("{} is outside the map", thing.codename);
+        const auto [other, isFree] = lines_.try_emplace({x, y}, thing.line);
+        if (!isFree) throw Error("{} overlaps an object from line {}", thing.codename, other->second);
+      }
+  }
+
+private:
+  std::vector<std::string> rows_;                     // a letter for each cell: see Maps.cpp
+  std::map<std::pair<int32_t, int32_t>, int> lines_;  // for each occupied cell, the line of the object in the drawing
+};
+
+PVEMap stageOf(Packing& packing, const std::filesystem::path& file, int32_t level) {
+  const CityPlan drawing(file);
+  packing.named.try_emplace("MapPrefab/" + drawing.map, fmt::format("{}: its map is '{}'", file.string(), drawing.map));
+  const std::filesystem::path cells = packing.content / "maps" / (drawing.grid + ".txt");
+  if (!exists(cells))
+    throw Error("{}: the cells of its map are in {}, which doesn't exist", file.string(), cells.string());
+  Ground ground(cells);
+
   PVEMap stage{.MapName = drawing.map, .JsonName = drawing.grid};
-  const CityPlan::City city = drawing.stage(level);
   int64_t guid = 0;
-  const auto place = [&](auto& unit, std::string_view group, std::string_view row,
-                         const CityPlan::PlacedObject& thing) {
+  const auto add = [&](auto& unit, std::string_view group, std::string_view row, const CityPlan::PlacedObject& thing) {
     unit.Group = group;
     unit.ListID = row;
     unit.GUID = ++guid;
     unit.PosX = thing.x;
     unit.PosY = thing.y;
   };
-  for (const CityPlan::PlacedObject& thing : city.things) {
+  const auto addThing = [&](const CityPlan::PlacedObject& thing) {
     const std::string first = thing.codename + "1";
-    if (const auto* const obstacle = ExcelData::GetobstaclesDic().find(first))
-      place(stage.Obstacles.emplace_back(), "Obstacle", obstacle->ListID, thing);
-    else if (const auto* const decoration = ExcelData::GetdecoratesDic().find(first))
-      place(stage.Decorates.emplace_back(), "Decorate", decoration->ListID, thing);
-    else if (const auto* const monster = monsterAt(thing.codename, level))
-      place(stage.Build.emplace_back(), monster->Group, monster->ListID, thing);
-    else
+    if (const auto* const obstacle = ExcelData::GetobstaclesDic().find(first)) {
+      ground.place(thing, obstacle->Width, obstacle->Height);
+      add(stage.Obstacles.emplace_back(), "Obstacle", obstacle->ListID, thing);
+    } else if (const auto* const decoration = ExcelData::GetdecoratesDic().find(first)) {
+      ground.place(thing, decoration->Width, decoration->Height);
+      add(stage.Decorates.emplace_back(), "Decorate", decoration->ListID, thing);
+    } else if (const auto* const monster = monsterAt(thing.codename, level)) {
+      ground.place(thing, monster->Width, monster->Height);
+      add(stage.Build.emplace_back(), monster->Group, monster->ListID, thing);
+    } else {
       throw Error("the tables obstacles, decorates and MonsterBuild have no row for {} at the level of the stage",
           thing.codename);
-  }
-  for (const CityPlan::PlacedObject& thing : city.heroes) {
+    }
+  };
+  const auto addHero = [&](const CityPlan::PlacedObject& thing) {
     MapUnit_Hero& hero = stage.Heros.emplace_back();
-    place(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
+    add(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
     hero.DefendsType = static_cast<int32_t>(DefenseLineUpType::InCity);
     if (!ExcelData::GetEnemyHeroDic().find(hero.ListID)) throw Error("the table EnemyHero has no row {}", hero.ListID);
-  }
+  };
+  const auto addEach = [&](const std::vector<CityPlan::PlacedObject>& things, const auto& addTo) {
+    for (const CityPlan::PlacedObject& thing : things) try {
+        addTo(thing);
+      } catch (const std::exception& error) {
+        packing.fault(fmt::format("{}:{}: {}", file.string(), thing.line, error.what()));
+      }
+  };
+  const CityPlan::City city = drawing.stage(level);
+  addEach(city.things, addThing);
+  addEach(city.heroes, addHero);
   return stage;
+}
+
+// Returns the place of a row that uses the file of a stage, for error messages.
+std::string placeOfUse(const Packing& packing, const std::string& file) {
+  for (const auto& [name, table] : packing.tables)
+    for (const char* const column : {"StageFile", "level_file"})
+      if (table->schema().column(column))
+        for (const TsvTable::Row& row : table->rows())
+          if (table->cell(row, column) == file)
+            return fmt::format(
+                "{}: {} '{}': {} is '{}'", table->placeOf(row, column), name, row.cells[0], column, file);
+  return {};
 }
 
 bool isTownHall(const MapUnit_Build& building) {
@@ -64,22 +124,26 @@ bool isTownHall(const MapUnit_Build& building) {
 }  // namespace
 
 void packStages(Packing& packing) {
+  const std::regex drawingAndLevel(R"((\w+)_(\d{1,3}))");
   for (const auto& [name, isStormed] : Stages::files()) {
     // A file from the stage editor replaces the one that would be made from content/cities/.
     if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;
-    const size_t underscore = name.rfind('_');
-    const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");
-    if (underscore == std::string::npos || !exists(drawing)) {
-      packing.fault(fmt::format("A stage uses {}, but {} doesn't exist", name, drawing.string()));
+    std::smatch parts;
+    const bool isValid = std::regex_match(name, parts, drawingAndLevel);
+    const std::filesystem::path drawing = packing.content / "cities" / (parts.str(1) + ".txt");
+    if (!isValid || !exists(drawing)) {
+      packing.fault(fmt::format("{}, but must be a file of {} and a level, such as camp_8", placeOfUse(packing, name),
+          drawing.parent_path().string()));
       continue;
     }
     try {
-      const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
+      const PVEMap stage = stageOf(packing, drawing, std::stoi(parts[2]));
       if (isStormed && std::ranges::none_of(stage.Build, isTownHall))
-        throw Error("{} has no town hall, but a stage that uses it gives a star for destroying the town hall", name);
+        throw Error("{}: {} has no town hall, but a stage that uses it gives a star for destroying the town hall",
+            drawing.string(), name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(TypeConverter<PVEMap>::write(stage));
     } catch (const std::exception& error) {
-      packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));
+      packing.fault(error.what());
     }
   }
 }

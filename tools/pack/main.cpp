@@ -1,4 +1,5 @@
 #include <cstdio>
+#include <ranges>
 
 #include "PackedFolder.h"
 #include "Packing.h"
@@ -18,6 +19,13 @@ std::string sourceOf(const Packing& packing) {
       packing.signer ? packing.signer->publicKey() : "", listFiles(packing.content));
 }
 
+// Prints the first faults. The others are often consequences of these.
+void print(const std::vector<std::string>& faults) {
+  constexpr size_t kMost = 20;
+  for (const std::string& fault : faults | std::views::take(kMost)) fmt::print(stderr, "{}\n", fault);
+  if (faults.size() > kMost) fmt::print(stderr, "... and {} more\n", faults.size() - kMost);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -29,6 +37,12 @@ int main(int argc, char** argv) {
   }
   const Ostra::World world;
   Packing packing{argv[1]};
+  // Errors in the log are faults, too. Most steps report theirs, with the name of the file.
+  std::vector<std::string> logged;
+  const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
+    if (line.kind != Ostra::LogKind::Log) logged.push_back(line.text);
+  });
+  Ostra::Log::setPrinting(false);
   try {
     if (argc == 4) {
       const auto signer = std::make_shared<ScriptSigner>(argv[3]);
@@ -54,15 +68,22 @@ int main(int argc, char** argv) {
       packStrengths(packing);
       packStages(packing);
     }
+    checkService(packing);
     packAssets(packing);
     packVersion(packing);
-    for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);
+    for (const std::string& error : logged)
+      if (std::ranges::none_of(
+              packing.faults, [&](const std::string& fault) { return fault.find(error) != fault.npos; }))
+        packing.fault(error);
+    print(packing.faults);
     if (!packing.faults.empty()) {
-      fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());
+      fmt::print(
+          stderr, "{} fault{}: nothing was packed\n", packing.faults.size(), packing.faults.size() == 1 ? "" : "s");
       return 1;
     }
     packed.write(packing.files);
   } catch (const std::exception& error) {
+    print(packing.faults);
     fmt::print(stderr, "Packing {} failed: {}\n", argv[1], error.what());
     return 1;
   }

@@ -32,6 +32,8 @@ TEST_F(PackSkillsTest, PackingReportsMistakesWithTheirPosition) {
     return testing::Contains(testing::AllOf(testing::HasSubstr(place), testing::HasSubstr(text)));
   };
   EXPECT_THAT(faults("hero_feihu.txt", "", ""), testing::IsEmpty());
+  EXPECT_THAT(faults("hero_feihu.txt", "(Roar 1.8 4.0 1.2)", "(Roar 1.8 4.0 1.2"),
+      testing::ElementsAre(testing::HasSubstr("File:hero_feihu Line:")));  // not a fault for each skill of the file
   EXPECT_THAT(faults("hero_feihu.txt", "Stunned", "Stuned"),
       tells("File:hero_feihu Line:9 :Col46 ", "不存在的BehaviorName:Stuned"));
   EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
@@ -52,6 +54,32 @@ TEST_F(PackSkillsTest, PackingReportsNamesThatABuffCantUse) {
       testing::Contains(testing::HasSubstr("a quoted form in a buff doesn't see the time of its skill")));
   EXPECT_THAT(faultsOf("(EffectSet [(EffectDamage {:Type \"SrcUnit\" :AttackValue '(* Unit.MaxHP 0.02)})])"),
       testing::Contains(testing::HasSubstr("unit为null")));
+}
+
+using PackStagesTest = WorldTest;
+
+TEST_F(PackStagesTest, MistakesInADrawingAreReportedOnceWithTheirLine) {
+  const struct {
+    std::string line, fault;
+  } kCases[] = {
+      {"Tower 14 24", ""},
+      {"Tower 14", "'Tower' needs two coordinates"},
+      {"Tower 140 24", "Tower is outside the map"},
+      {"Tower 22 20", "Tower overlaps an object from line 3"},
+      {"Towr 14 24", "the tables obstacles, decorates and MonsterBuild have no row for Towr at the level of the stage"},
+  };
+  loadTables();
+  std::filesystem::copy("content/maps", dataFolder() / "maps");
+  std::filesystem::copy("content/cities", dataFolder() / "cities");
+  const std::filesystem::path drawing = dataFolder() / "cities/camp.txt";
+  const std::string text = readFile(drawing).value(), right = kCases[0].line;
+  for (const auto& [line, fault] : kCases) {
+    replaceFile(drawing, std::string(text).replace(text.find(right), right.size(), line));
+    Packing packing{dataFolder()};
+    packStages(packing);
+    const std::vector<std::string> expected(!fault.empty(), fmt::format("{}:17: {}", drawing.string(), fault));
+    EXPECT_EQ(packing.faults, expected);
+  }
 }
 
 }  // namespace
