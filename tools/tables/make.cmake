@@ -15,7 +15,8 @@ add_executable(make_tables tools/tables/make.cpp tools/tables/Schema.cpp)
 add_custom_command(OUTPUT ${headers} ${sources}
   COMMAND make_tables ${schema} ${folder}
   DEPENDS make_tables ${schema}
-  COMMENT "Making the row classes of the configuration tables")
+  COMMENT "Making the row classes of the configuration tables"
+  VERBATIM)
 target_sources(base PRIVATE ${headers} ${sources})
 target_include_directories(base PUBLIC ${CMAKE_BINARY_DIR}/generated)
 
