@@ -234,6 +234,7 @@ constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"
 TEST_F(ServiceCity, WorkshopProducesOneItemAfterAnother) {
   have(kWorkshopAndOffice);
   EXPECT_EQ(pushes(send("C2S_Work_Start", {"Work_1", "2"})), "-Gold 500, -Gold 500");
+  send("C2S_Work_Start", {"Work_1", "1"});  // begins after the first order
   EXPECT_THROW(send("C2S_Building_Upgrade", {"0", "2"}, 10050), Refusal);
   EXPECT_THROW(send("C2S_Work_Start", {"Work_1", "2147483647"}), Refusal);
   now += seconds(600);

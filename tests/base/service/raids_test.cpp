@@ -572,6 +572,9 @@ TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatInARow) {
     const int64_t id = search().at("oppCity").at("userId").to_number<int64_t>();
     EXPECT_NE(std::exchange(last, id), id);
   }
+  ServiceDatabase::Query records(store, "SELECT count(*) FROM raids");
+  records.next();
+  EXPECT_EQ(records.number(0), 1) << "a search deletes the record of the last one";
 }
 
 TEST_F(Raids, SearchSkipsPlayersWithoutACity) {
