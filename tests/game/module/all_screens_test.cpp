@@ -264,7 +264,7 @@ TEST_F(AllScreens, ClosedScreensAreReleased) {
     open(id);
     if (kOpenOtherScenes.contains(id) || kSceneScreens.contains(id)) return;
     if (const auto button = mainButton(id)) tapTwice(*button);
-    rest(30);
+    comeBackTo(id);  // a task in Panel_RandomTask leads to the arena
   });
 }
 
