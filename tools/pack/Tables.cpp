@@ -272,13 +272,19 @@ void checkConstants(Packing& packing, const TsvTables& tables) {
     const bool isPositive = std::ranges::any_of(
         kPositiveConstants, [&](std::string_view start) { return row.cells[0].starts_with(start); });
     const int least = isPositive ? 1 : 0;
-    const int number = std::atoi(globals.cell(row, "NumberValue").c_str());
-    if (number < least) RowFaultReporter{packing, globals}(row, "NumberValue must be at least {}", least);
-    if (row.cells[0] != "EXPEDITION_CITIES") continue;
-    for (int city = 1; city <= number; ++city)  // each city of the expedition has its own reward
-      if (const std::string reward = fmt::format("req_win_expedition_{}", city); !tables.at("req")->row(reward))
-        RowFaultReporter{packing, globals}(row, "req has no row '{}'", reward);
+    if (std::atoi(globals.cell(row, "NumberValue").c_str()) < least)
+      RowFaultReporter{packing, globals}(row, "NumberValue must be at least {}", least);
   }
+}
+
+// Each city of the expedition needs its own reward.
+void checkExpedition(Packing& packing, const TsvTables& tables) {
+  const TsvTable& globals = *tables.at("globals");
+  const TsvTable::Row* const count = globals.row("EXPEDITION_CITIES");
+  const int cities = count ? std::atoi(globals.cell(*count, "NumberValue").c_str()) : 0;
+  for (int city = 1; city <= cities; ++city)
+    if (const std::string reward = fmt::format("req_win_expedition_{}", city); !tables.at("req")->row(reward))
+      RowFaultReporter{packing, globals}(*count, "req has no row '{}'", reward);
 }
 
 void checkBuildings(Packing& packing, const TsvTables& tables) {
@@ -445,6 +451,7 @@ void checkTables(Packing& packing, const TsvTables& tables) {
   checkCampaign(packing, tables);
   checkWeights(packing, tables);
   checkConstants(packing, tables);
+  checkExpedition(packing, tables);
   checkBuildings(packing, tables);
   checkPlaceholders(packing, tables);
 }
