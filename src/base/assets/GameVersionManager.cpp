@@ -10,6 +10,7 @@
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/Download.h"
 #include "assets/DownloadAssetItem.h"
+#include "assets/LoadAssetManager.h"
 #include "core/AppPersistentDataPathFileHelper.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
@@ -193,7 +194,10 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
   // true: the last update was completed, and no file was deleted since then
-  const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);
+  const bool isInterrupted = Files::ExistsFile(downFilesName);
+  const bool isSure = !needCheckServerAssetList() && !isInterrupted;
+  if (ours > theirs && isInterrupted)
+    return adoptPackage();  // the server has gone back, so it can't complete the files
   if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
   address.replace(address.rfind("{0}"), 3, versionManifestName);
@@ -250,7 +254,14 @@ void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, con
   std::erase_if(before, [&](const AssetVersionData& file) { return unsure.contains(file.FilePath); });
   std::vector<AssetVersionData> remaining = changedFiles(now, before);
   std::erase_if(remaining, [&](const AssetVersionData& file) { return arrived.contains(file.FilePath); });
-  if (isListUpToDate && remaining.empty()) return assetUpdateFinish(UpdateFinishState::NoHotterUpdate);
+  if (isListUpToDate && remaining.empty()) {
+    files_.clear();
+    // After an interrupted update, the client has started with the installed files.
+    const bool isInstalled = LoadAssetManager::Instance().LoadMode() == LoadAssetMode::PackageAssetBundle;
+    const bool mustRestart = isInstalled && !named.empty();
+    if (!named.empty()) updated.SaveAssetLoadTypeData();  // otherwise left-over files would count as updated
+    return assetUpdateFinish(mustRestart ? UpdateFinishState::AnewStart : UpdateFinishState::NoHotterUpdate);
+  }
 
   updated.AddAssetLoadTypeItems({arrived.begin(), arrived.end()});
   copyFiles_ = {serverVersionData_.GameVersion, serverVersionData_.HotterVersion, named};
@@ -259,6 +270,9 @@ void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, con
   nowDownSize_ = sumDownSize_ = 0;
   for (const AssetVersionData& file : remaining)
     sumDownSize_ += std::clamp<int64_t>(file.FileSize, 0, std::numeric_limits<int64_t>::max() - sumDownSize_);
+  // If the last update has damaged the dialog with this question, the next start asks with the installed files.
+  copyFiles_.expect(remaining);
+  saveCopyFiles(downFilesName);
   EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
 }
 

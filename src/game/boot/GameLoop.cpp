@@ -170,8 +170,10 @@ void GameLoop::InitLoadAssetMode(Callback<> onLoadAssetModeFinished) {
   GameVersion::GameVersionManager::Instance().GetCurrentVersionState(
       Callback<GameVersion::CheckVersionState>([onLoadAssetModeFinished](GameVersion::CheckVersionState state) {
         AssetLoadTypeManager::Instance().Init();
+        // After an interrupted update, old and new files are mixed. The installed files always fit together.
+        const bool isWhole = state == UseSandbox && GameVersion::GameVersionManager::unfinishedFiles().empty();
         LoadAssetManager::Instance().LoadMode(
-            state == UseSandbox ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
+            isWhole ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
         EventHelper::Do(onLoadAssetModeFinished);
       }));
 }

@@ -278,9 +278,11 @@ TEST_F(Updates, WithdrawnUpdateLeavesTheOldFilesInUse) {
   check();
   downloadUpTo("songs");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
-  start();
-  EXPECT_EQ(check(), "plays");
-  EXPECT_EQ(read("rules") + read("names"), "oldold");
+  for (int i = 0; i < 2; ++i) {
+    start();
+    EXPECT_EQ(check(), "plays");
+    EXPECT_EQ(read("rules") + read("names"), "oldold");
+  }
 }
 
 TEST_F(Updates, TenFilesDownloadAtOnceAndTimeoutsAreRetried) {

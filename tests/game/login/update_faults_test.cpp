@@ -113,6 +113,28 @@ TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
   log.clear();
 }
 
+// An update has damaged the dialog with the question about the next update. After a restart, the client asks with the
+// installed files.
+TEST_F(Updating, DamagedQuestionDoesntPreventTheNextUpdate) {
+  const fs::path computer = dataFolder() / "player";
+  const std::string dialog = "gameassets/gameui/dialog_messageui";
+  const auto archive = Archive::open(packedContent() / dialog);
+  std::string text = *archive->read(archive->files().at(0));
+  const std::string frame = "Widgets/MessageBox";
+  text.replace(text.find(frame), frame.size(), "Widgets/Window");  // it has no buttons
+  offerUpdate(99, {{dialog, Archive::write({{archive->files().at(0), text}})}});
+  play(computer);
+  offer(100, "Newest");
+  restart();
+  start(computer);
+  waitUntil([&] { return sees("Dialog_MessageUI"); }, "the question");
+  EXPECT_FALSE(sees("Button_OK"));
+  log.clear();
+  play(computer);
+  EXPECT_TRUE(sees("Newest"));
+  log.clear();
+}
+
 // After an update and a visit to the city, one file of the client is deleted, shortened, overwritten or made
 // unreadable. The player must still be able to log in.
 TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
