@@ -37,6 +37,22 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   EXPECT_EQ(amountOf("exp"), 20);
 }
 
+// An update of the content can remove what players own, also while they upgrade it.
+TEST_F(ServiceCity, RemovedHeroOrBuildingDoesntPreventTheLogin) {
+  send("C2S_Building_Upgrade", {"0", "2"}, kHall);
+  const auto rename = [&](std::string_view before, std::string_view after) {
+    std::string text = writeJson(cities.get(kAnn));
+    ASSERT_NE(text.find(before), text.npos) << before;
+    for (size_t at = 0; (at = text.find(before, at)) != text.npos;) text.replace(at, before.size(), after);
+    cities.set(kAnn, parseJson(text, "city").as_object());
+  };
+  rename(R"("codeName":"Her_)", R"("codeName":"Gone_)");
+  EXPECT_NO_THROW(city());
+  rename(R"("codename":"TownHall")", R"("codename":"Gone")");
+  now += hours(1);
+  EXPECT_NO_THROW(city());
+}
+
 TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
   const int64_t gold = amountOf("gold");
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
