@@ -5,6 +5,7 @@
 #include "Packing.h"
 #include "ScriptSigner.h"
 #include "resources/Resources.h"
+#include "values/Json.h"
 #include "world/Files.h"
 #include "world/World.h"
 
@@ -17,6 +18,18 @@ std::string sourceOf(const Packing& packing) {
   const fs::directory_entry program("/proc/self/exe");
   return fmt::format("{} {} {}\n{}", program.file_size(), program.last_write_time().time_since_epoch().count(),
       packing.signer ? packing.signer->publicKey() : "", listFiles(packing.content));
+}
+
+// Clients run downloaded scripts only if they are signed with the key that belongs to their `ScriptKey`.
+void checkKey(const Packing& packing) {
+  const std::string source = "resources/GameConfig.json";
+  const Ostra::Json config = Ostra::parseJson(Ostra::readFile(packing.content / source).value_or("{}"), source);
+  const auto* expected = config.as_object().if_contains("ScriptKey");
+  if (!expected) return;
+  if (!packing.signer)
+    fmt::print(stderr, "The scripts aren't signed, so clients won't run them if they download these files\n");
+  else if (*expected != Ostra::Json(packing.signer->publicKey()))
+    throw Ostra::Error("{}: ScriptKey doesn't belong to the key that signs the scripts", source);
 }
 
 // Prints the first faults. The others are often consequences of these.
@@ -49,6 +62,7 @@ int main(int argc, char** argv) {
       packing.signer = signer;
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
+    checkKey(packing);
     const PackedFolder packed(argv[2], sourceOf(packing));
     if (packed.isUpToDate()) return 0;
     fmt::print(stderr, "Packing {}\n", argv[1]);
