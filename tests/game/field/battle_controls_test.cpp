@@ -406,6 +406,17 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_EQ(direction(), shown);
 
+  // A quick player already presses while the hero prepares the skill.
+  waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
+  Finger().click(Finger::middleOf(card(0)->object()));
+  finger.press(pixelOf(*archer));
+  waitUntil([&] { return skill.IsSelectingArea(); }, "aiming");
+  finger.moveTo(pixelOf(*enemy));
+  EXPECT_TRUE(isOut(*enemy));
+  finger.release();
+  step();
+  EXPECT_FALSE(skill.IsSelectingArea());
+
   skill.SelectType = KvUnit::AreaSelectType::InRangeUnit;
   const auto one = std::make_shared<SingleUnitArea>();
   skill.SelectArea = one;
