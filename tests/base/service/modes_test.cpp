@@ -340,14 +340,17 @@ TEST_F(Modes, ArenaWinnerTakesTheRankOfTheOpponent) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
   const std::string strong = std::to_string(BotPlayers::kAbove + 501);
-  // Refused: this opponent's rank is too high.
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);
+  // The battle doesn't begin if the opponent's rank is too high or too low, or if the opponent has left the ladder.
+  const auto begins = [&](const std::string& opponent) {
+    return !data({"C2S_Battle_Begin", {"101", opponent}}).is_null();
+  };
+  EXPECT_FALSE(begins(std::to_string(BotPlayers::kAbove + 1)));
   const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);       // this opponent is no longer on the ladder
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kWeakestBot}}), Refusal);  // this opponent's rank is too low
+  EXPECT_FALSE(begins(strong));
+  EXPECT_FALSE(begins(kWeakestBot));
   const std::string weak = std::to_string(BotPlayers::kAbove + 751);
   fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
   EXPECT_EQ(rank(), 501);  // a victory over a lower rank doesn't change the player's rank

@@ -46,6 +46,9 @@ TEST_F(ArenaTest, ArenaVictoryImprovesTheRank) {
   const ArenaViewModel& offers = ArenaViewModel::Instance();
   const int32_t place = offers.place(kMode), tries = offers.triesLeft(kMode);
   waitFor("Panel_Arena/Text_Place");
+  ArenaViewModel::Instance().challenge(kMode, 1);  // as if a battle of others had changed the ranks
+  step(20);
+  EXPECT_EQ(offers.triesLeft(kMode), tries);
   tapFirst("Panel_Arena/Box/List_Opponents", "Button_Take");
   waitFor("Panel_BattleMainView/Card_1");
   waitUntil([] { return arena()->IsInBattle; }, "the fight");

@@ -53,8 +53,9 @@ Json enterArena(City& city, const std::string& against) {
   const RankingLadder ladder = arenaLadder(city);
   const int64_t opponent = PlayerId::read(against), ownPlace = ladder.find(city.id),
                 opponentsPlace = ladder.find(opponent);
+  if (opponent == 0) throw Refusal("'{}' isn't a player", against);
   if (!rules::mayChallenge(ownPlace, opponentsPlace))
-    throw Refusal("Player {} can't be challenged by a player with rank {} in the arena", against, ownPlace);
+    return Json();  // a battle of others has changed the ranks since the client got its list
   if (groupIn(city.stored, field::kArenaLineup)[key::kLineupHeroes].as_array().empty())
     throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",
