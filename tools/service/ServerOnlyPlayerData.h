@@ -27,7 +27,7 @@ struct FoundOpponent {
   std::optional<int32_t> surprise = kUntried;  // state of a surprise attack, such as kUntried
   std::string report;                          // id of the report for which the player takes revenge; empty: none
   std::optional<int64_t> raid;  // id of the replay of a raid on this opponent; none: the opponent is a bot
-  WallTime shieldEnd;  // the end of the opponent's last shield; a revenge is possible even against a shield
+  WallTime shieldEnd;           // the end of the opponent's last shield; a revenge is possible even against a shield
   MaximumDefenderLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
@@ -47,7 +47,7 @@ struct UnfinishedBattle {
   friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
 };
 
-struct RaidLoss {  // what the last raid on the player has taken, without what the player has spent nevertheless
+struct RaidLoss {  // what recent raids on the player have taken, without what the player has spent nevertheless
   WallTime time;
   int32_t gold = 0, food = 0, honour = 0;
   friend bool operator==(const RaidLoss&, const RaidLoss&) = default;

@@ -332,7 +332,8 @@ void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidRes
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
   const int32_t honour = changeHonour(defender, -outcome[RaidResult::kHonour]);
-  defender.stored.serverOnly.lost = {attacker.now, lost.gold, lost.food, std::max(-honour, 0)};
+  RaidLoss& recent = defender.recentLoss();
+  recent = {attacker.now, recent.gold + lost.gold, recent.food + lost.food, recent.honour + std::max(-honour, 0)};
   countRaid(
       groupIn(defender.stored, field::kRecord), key::kDefences, key::kDefencesByStars, outcome[RaidResult::kStars]);
   const int64_t gateEnd = breakGate(defender, outcome, attacker.stored.serverOnly.isSurprise);
