@@ -51,11 +51,16 @@ constexpr float kRayLength = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
 constexpr float kCoverFadeSeconds = 4;  // seconds in which the highlight of the occupied cells fades out after a tap
 
-// If one of these buildings or an altar is selected, the finger holds it only if it hits its collider. For all other
-// buildings, the cell and the model below the finger decide.
-constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
-
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
+
+// If an altar or a part of the gate is selected, the finger holds it only if it hits its collider. For all other
+// buildings, the cell and the model below the finger decide; in the stage editor also for the gate, which can be moved
+// there.
+bool hasCollider(const BuildingInfo& building) {
+  constexpr const char* kGate[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
+  return isAltar(building) ||
+         (!GameConfigManager::IsGameEditor() && std::ranges::find(kGate, building.GetTID()) != std::end(kGate));
+}
 bool isBattleWithoutCity() { return CurrentScene::CurBattleStage() == BattleStage::OutCastle; }
 
 // Returns whether the touch was a tap. Returns false after a drag and at the end of a zoom.
@@ -426,7 +431,7 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
 }
 
 bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
-  if (isAltar(building) || std::ranges::find(kWithCollider, building.GetTID()) != std::end(kWithCollider)) {
+  if (hasCollider(building)) {
     const Ref<Camera> camera = selectionCamera_ ? selectionCamera_ : CameraMove::Instance()->GetCamera();
     const auto hits = hitsBelowFinger(camera, kSelectedLayer);
     return !hits.empty() && hits.front().object().isBelow(building.object());

@@ -110,6 +110,36 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   EXPECT_THAT(others, testing::IsEmpty());
 }
 
+TEST_F(StageEditorTest, DesignerLosesNoWorkWithoutAQuestion) {
+  begin();
+  const std::filesystem::path file = dataFolder() / "stages/mine.json";
+  enter("Panel_PVESelectUnit/Input_Name", "mine");
+  tap("Panel_PVESelectUnit/Button_Save");
+  open("camp_5");  // nothing has changed since, so there is no question
+  EXPECT_FALSE(editor()->IsChanged());
+  const std::optional<std::string> before = readFile(file);
+
+  enter("Panel_PVESelectUnit/Input_Name", "mine");
+  tap("Panel_PVESelectUnit/Button_Save");
+  tap("取消");
+  EXPECT_EQ(readFile(file), before);
+  tap("Panel_PVESelectUnit/Button_Save");
+  tap("确定");
+  EXPECT_NE(readFile(file), before);
+
+  tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
+  tap("Panel_BuildMessage/Button_OK");
+  const auto edited = editor();
+  StagePalette::take("Stages", "town_9");
+  tap("取消");
+  EXPECT_EQ(editor(), edited);
+
+  replaceFile(dataFolder() / "file", "");
+  *StagePalette::Folder = dataFolder() / "file";  // no file can be saved in a file
+  tap("Panel_PVESelectUnit/Button_Save");
+  waitFor("Dialog_MessageUI");
+}
+
 TEST_F(StageEditorTest, SaveButtonOfTheDialogSavesTheTypedTime) {
   begin();
   open("camp_5");

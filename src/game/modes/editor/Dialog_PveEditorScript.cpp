@@ -3,8 +3,11 @@
 #include <charconv>
 
 #include "camera/CameraMove.h"
+#include "canvas/InputField.h"
 #include "heroes/HeroData.h"
 #include "modes/editor/StagePalette.h"
+#include "objects/Template.h"
+#include "resources/Resources.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 
@@ -34,7 +37,11 @@ void Dialog_PveEditorScript::init() {
     takeTypedTime();
     StagePalette::save(StagePalette::name());
   };
-  Button_ChangeCamera->onEnableClick += [this] { CameraMove::Instance()->SwitchCamera(Text_CameraName->text); };
+  Button_ChangeCamera->onEnableClick += [this] {
+    // The text on the screen can be cut off.
+    const std::string name = Text_CameraName->object().componentAbove<InputField>(Search::All)->text();
+    if (loadResource<Template>("CameraPrefab/" + name)) CameraMove::Instance()->SwitchCamera(name);
+  };
   initFinished();
 }
 

@@ -47,6 +47,8 @@ void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   GameData::PlayerHeroData::Instance().Load(ids, heroes);
 }
 
+std::string textOf(const PVEMap& map) { return writeJson(TypeConverter<PVEMap>::write(map)); }
+
 }  // namespace
 
 void PveEditorScene::Begin() {
@@ -117,9 +119,13 @@ PVEMap PveEditorScene::Map() const {
 void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   constexpr int32_t kDrawOn = 1;
   if (filePath.empty()) return;
-  replaceFile(filePath, writeJson(TypeConverter<PVEMap>::write(Map())));
+  const std::string map = textOf(Map());
+  replaceFile(filePath, map);
+  saved_ = map;
   if (type == kDrawOn) StageFilePath = filePath;
 }
+
+bool PveEditorScene::IsChanged() const { return textOf(Map()) != saved_; }
 
 // --- The scene.
 
@@ -148,6 +154,7 @@ void PveEditorScene::load() {
   if (!map || !map->BuildRoot) return;
   OstraUtil::TouchComponent<BuildingBuilder>(map->BuildRoot)->EnableAction(true);
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
+  saved_ = textOf(Map());
   opening_ = RunTimer::Instance().start(open());
 }
 

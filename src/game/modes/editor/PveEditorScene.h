@@ -25,7 +25,8 @@ public:
   // Saves the map in a file. `type` 1: the designer continues to edit this file; other values: the opened file stays
   // the same.
   void SaveMap(const std::string& filePath, int32_t type);
-  PVEMap Map() const;                                       // the current state of the map
+  PVEMap Map() const;      // the current state of the map
+  bool IsChanged() const;  // since it was opened or saved
 
 protected:
   void init(const Value& objParam) override;  // {"MapGridInfoName": .., "MapName": .., "StageFilePath": ..}
@@ -36,6 +37,7 @@ private:
   Routine open();
 
   RoutineHandle opening_;
+  std::string saved_;  // the map as it was opened or saved last
 };
 
 }  // namespace Ostra

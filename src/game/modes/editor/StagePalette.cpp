@@ -71,11 +71,41 @@ std::vector<Offer> stages() {
 
 std::filesystem::path fileOf(const std::string& name) { return *StagePalette::Folder / (name + ".json"); }
 
+// Opens or saves a file. If that fails, tells the designer why.
+void tryFile(const Callback<>& use) {
+  try {
+    use();
+  } catch (const std::exception& error) {
+    screens().Alert("", textOf("UI_StageEditor_Failed", {std::string(error.what())}));
+  }
+}
+
 void openStage(const std::string& name) {
-  const std::filesystem::path file = fileOf(name);
-  if (exists(file)) return PveEditorScene::OpenMap(file);
-  const auto packed = AssetItemManager_PveJsonData::Instance().GetAssetItem(name);
-  if (packed) PveEditorScene::show(PVEMap::read(packed->text(), name), file);
+  tryFile([&] {
+    const std::filesystem::path file = fileOf(name);
+    if (exists(file)) return PveEditorScene::OpenMap(file);
+    const auto packed = AssetItemManager_PveJsonData::Instance().GetAssetItem(name);
+    if (packed) PveEditorScene::show(PVEMap::read(packed->text(), name), file);
+  });
+}
+
+void saveStage(const std::string& name) {
+  constexpr int32_t kDrawOn = 1;
+  tryFile([&] {
+    if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
+    const auto editor = scene();
+    if (!editor) throw Error("The stage '{}' can't be saved: the stage editor isn't open", name);
+    editor->SaveMap(fileOf(name), kDrawOn);
+    screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
+  });
+}
+
+// Goes on at once, or, if work would be lost, only after a yes.
+void confirmIf(bool losesWork, std::string question, Callback<> goOn) {
+  if (!losesWork) return goOn();
+  screens().Confirm("", std::move(question), [goOn](bool yes) {
+    if (yes) goOn();
+  });
 }
 
 void place(const Ref<BuildingInfo>& made) {
@@ -116,7 +146,9 @@ std::vector<Offer> StagePalette::of(const std::string& kind) {
 
 void StagePalette::take(const std::string& kind, const std::string& tid) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
-  if (kind == "Stages") return openStage(tid);
+  if (kind == "Stages")
+    return confirmIf(
+        scene() && scene()->IsChanged(), textOf("UI_StageEditor_Unsaved", {name()}), [tid] { openStage(tid); });
   if (!builder) return;
   builder->ClearPressInfo();  // if the selected building is new and not confirmed yet, this removes it
   const int64_t id = PlayerInfo::Instance().MaxInstanceId() + 1;
@@ -138,14 +170,10 @@ std::string StagePalette::name() {
 }
 
 void StagePalette::save(const std::string& name) {
-  constexpr int32_t kDrawOn = 1;
   const bool isName = !name.empty() && name.find_first_of("/\\.") == std::string::npos;
   if (!isName) return screens().DriftAlertName("UI_StageEditor_NoName");
-  if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance()) builder->ClearPressInfo();
-  const auto editor = scene();
-  if (!editor) throw Error("The stage '{}' can't be saved: the stage editor isn't open", name);
-  editor->SaveMap(fileOf(name), kDrawOn);
-  screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
+  const bool replacesOther = name != StagePalette::name() && std::ranges::count(stages(), name, &Offer::tid) > 0;
+  confirmIf(replacesOther, textOf("UI_StageEditor_Replace", {name}), [name] { saveStage(name); });
 }
 
 const MemberTable<StagePalette> kStagePalette =
