@@ -121,13 +121,41 @@ bool isTownHall(const MapUnit_Build& building) {
   return row && row->TID == BuildTID::TownHall;
 }
 
+void checkTownHall(const PVEMap& stage, bool isStormed, const std::string& name) {
+  if (isStormed && std::ranges::none_of(stage.Build, isTownHall))
+    throw Error("{} has no town hall, but a stage that uses it gives a star for destroying the town hall", name);
+}
+
+// Checks a map that was saved by the stage editor.
+void checkMap(const std::filesystem::path& file, bool isStormed) {
+  const PVEMap stage = PVEMap::read(Ostra::readFile(file).value_or(""), file.string());
+  const auto check = [&](const auto& units, const auto& table) {
+    for (const auto& unit : units)
+      if (!table.find(unit.ListID)) throw Error("{}: no table has a row '{}'", file.string(), unit.ListID);
+  };
+  check(stage.Build, ExcelData::GetMonsterBuildDic());
+  check(stage.Heros, ExcelData::GetEnemyHeroDic());
+  check(stage.Obstacles, ExcelData::GetobstaclesDic());
+  check(stage.Decorates, ExcelData::GetdecoratesDic());
+  if (stage.Build.empty() && stage.Heros.empty())
+    throw Error("{} has neither buildings nor heroes, so nobody can win the stage", file.string());
+  checkTownHall(stage, isStormed, file.string());
+}
+
 }  // namespace
 
 void packStages(Packing& packing) {
-  const std::regex drawingAndLevel(R"((\w+)_(\d{1,3}))");
+  const std::regex drawingAndLevel(R"((.+)_(\d{1,3}))");
   for (const auto& [name, isStormed] : Stages::files()) {
     // A file from the stage editor replaces the one that would be made from content/cities/.
-    if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;
+    if (const auto edited = packing.content / "GameAssets/PveJsonData" / (name + ".json"); exists(edited)) {
+      try {
+        checkMap(edited, isStormed);
+      } catch (const std::exception& error) {
+        packing.fault(error.what());
+      }
+      continue;
+    }
     std::smatch parts;
     const bool isValid = std::regex_match(name, parts, drawingAndLevel);
     const std::filesystem::path drawing = packing.content / "cities" / (parts.str(1) + ".txt");
@@ -138,9 +166,7 @@ void packStages(Packing& packing) {
     }
     try {
       const PVEMap stage = stageOf(packing, drawing, std::stoi(parts[2]));
-      if (isStormed && std::ranges::none_of(stage.Build, isTownHall))
-        throw Error("{}: {} has no town hall, but a stage that uses it gives a star for destroying the town hall",
-            drawing.string(), name);
+      checkTownHall(stage, isStormed, fmt::format("{}: {}", drawing.string(), name));
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(TypeConverter<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(error.what());

@@ -82,5 +82,30 @@ TEST_F(PackStagesTest, MistakesInADrawingAreReportedOnceWithTheirLine) {
   }
 }
 
+TEST_F(PackStagesTest, MapsOfTheStageEditorAreCheckedToo) {
+  const struct {
+    const char *map, *fault;
+  } kCases[] = {
+      {R"({"Build": [{"ListID": "Monster_TownHall1"}]})", ""},
+      {R"({"Build": [{"ListID": "Monster_TownHal1"}]})", "no table has a row 'Monster_TownHal1'"},
+      {R"({"Build": [{"ListID": "Monster_Tower1"}]})", "has no town hall"},
+      {R"({"Build": []})", "has neither buildings nor heroes"},
+      {R"({"Build": [)", "town_9.json"},
+  };
+  loadTables();
+  std::filesystem::copy("content/maps", dataFolder() / "maps");
+  std::filesystem::copy("content/cities", dataFolder() / "cities");
+  std::filesystem::create_directories(dataFolder() / "GameAssets/PveJsonData");
+  for (const auto& [map, fault] : kCases) {
+    replaceFile(dataFolder() / "GameAssets/PveJsonData/town_9.json", map);
+    Packing packing{dataFolder()};
+    packStages(packing);
+    if (*fault)
+      EXPECT_THAT(packing.faults, testing::ElementsAre(testing::HasSubstr(fault)));
+    else
+      EXPECT_THAT(packing.faults, testing::IsEmpty());
+  }
+}
+
 }  // namespace
 }  // namespace Ostra
