@@ -33,11 +33,12 @@ end
 function Screen:ShowWith(finished, ...)
   self.param = ...
   if self.fits then self.fits.height = nil end -- FitTo may lower the window for the new parameters
-  local isFilled, fault = pcall(self.Refresh, self, ...)
-  self.adaptor[finished](self.adaptor)
-  if isFilled then return end
-  self:GiveUp()
-  error(fault, 0)
+  -- With pcall, the log would not name the script that called the failing function.
+  local done <close> = setmetatable({}, {__close = function(_, fault)
+    self.adaptor[finished](self.adaptor)
+    if fault then self:GiveUp() end
+  end})
+  self:Refresh(...)
 end
 
 function Screen:Init(args) self:ShowWith("InitFinished", table.unpack(args)) end

@@ -25,7 +25,8 @@ struct townhall_levelsTableItem;
 // HTTP status 404.
 struct Refusal : Error {
   using Error::Error;
-  int32_t status = -1;  // error code of the reply
+  static constexpr int32_t kUnexpected = -1;  // the player must log in again
+  int32_t status = kUnexpected;               // error code of the reply
 };
 
 // Returns the entry with this id, such as a hero or a building. Throws a Refusal if there is none; `what` names the

@@ -93,10 +93,16 @@ PredefinedRequestAnswers::Answer RequestProcessor::answer(const JsonObject& requ
     if (connection && found.found) addWaitingMessages(*connection, name, found.content);
     saveChanges();
     transaction.commit();
-    if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no answer row fits, and the city has no answer");
+    if (message && !found.found)
+      sayError("{}: no answer row fits, and the city has no answer", name);
+    else if (found.toProve.empty())
+      say("{}{}", name, found.found ? "" : ": no answer row fits");
     return found;
   } catch (const Refusal& refusal) {
-    say("{} is refused: {}", name, refusal.what());
+    if (message && refusal.status == Refusal::kUnexpected)
+      sayError("{} is refused: {}", name, refusal.what());
+    else
+      say("{} is refused: {}", name, refusal.what());
     undoChanges();
     // A refused game message gets an error code, a refused web request the HTTP status 404.
     return {.found = true, .fault = {.status = message ? refusal.status : 404}};

@@ -48,8 +48,9 @@ struct DamagedDatabase : Error {
 
 void check(int result, sqlite3* database) {
   if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) throw DamagedDatabase("{}", sqlite3_errmsg(database));
-  if (result != SQLITE_OK)
-    throw Error("The database '{}' failed: {}", sqlite3_db_filename(database, nullptr), sqlite3_errmsg(database));
+  if (result == SQLITE_OK) return;
+  const char* const file = sqlite3_db_filename(database, nullptr);  // null if it couldn't be opened
+  throw Error("The database '{}' failed: {}", file ? file : "", sqlite3_errmsg(database));
 }
 
 fs::path besides(const fs::path& file, const char* more) { return file.string() + more; }

@@ -133,8 +133,10 @@ local function construct(class, ...)
   return object
 end
 
-function class(name, base)
+function class(name, ...)
   if type(name) ~= "string" then error("a class needs its full name", 2) end
+  local base = ...
+  if select("#", ...) > 0 and not base then error("the base class of '" .. name .. "' doesn't exist", 2) end
   if classes[name] then error("there are two classes '" .. name .. "'", 2) end
   local made = {__name = name, __base = base, Attributes = {}}
   made.__index = made

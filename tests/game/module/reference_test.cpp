@@ -196,8 +196,9 @@ std::string pageFromDescriptions() {
 
 `native.PlayerInfo` is the class PlayerInfo. If the name of a class contains colons, write `native["GameData::LineupData"]`. `f(text, number): bool`
 is a function that takes a text and a number and returns a bool. `{text}` is a list of texts. `{text = number}` is a table with texts as keys and
-numbers as values. A time is in milliseconds since 1970. If a class has a function `Instance`, call its other functions on the object that `Instance`
-returns: `native.VipData.Instance():VipLevel()`. `event:add(f)` calls `f` each time the event is raised.
+numbers as values. The keys of a table are always texts: `names["7"]`, also if they are described as numbers. A time is in milliseconds since 1970.
+If a class has a function `Instance`, call its other functions on the object that `Instance` returns: `native.VipData.Instance():VipLevel()`.
+`event:add(f)` calls `f` each time the event is raised.
 )";
   const std::pair<Part, const char*> kTitles[] = {{Services, "Functions and services"}, {Components, "Components"},
       {Records, "Records"}, {Messages, "Messages, for native.Messages"}, {Enums, "Enumerations"}};
