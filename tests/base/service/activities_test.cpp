@@ -10,9 +10,7 @@ using std::chrono::hours;
 class Activities : public ServiceCity {
 protected:
   std::string take(const char* name) { return pushes(send("C2S_Activity_Reward", {name})); }
-  std::string buy(const char* item) {
-    return pushes(send("C2S_Charge", {cities.orders.add(kAnn.longId(), item)}));
-  }
+  std::string buy(const char* item) { return pushes(send("C2S_Charge", {cities.orders.add(kAnn.longId(), item)})); }
   Json find(std::string_view name) {
     const JsonArray told = send("C2S_Activity_Update");
     for (const Json& each : told.back().at("data").at("activitys").as_array())
@@ -81,6 +79,7 @@ TEST_F(Activities, PurchasedPrivilegesLastThirtyDays) {
 TEST_F(Activities, SecondPurchaseOfAGiftOrGrowthFundGivesGems) {
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
+  EXPECT_EQ(buy("pay_Gift_1_12200AJ33000000100"), "Gem 60, Exp_Vip 60") << "the same gift, bought with another edition";
   buy("pay_Growth");
   EXPECT_THROW(take("Growth"), Refusal);
   have(R"({"level": 15})");

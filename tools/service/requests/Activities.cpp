@@ -206,14 +206,22 @@ void markLevels(City& city, int32_t before) {
   if (const JsonObject* const fund = find(city, kGrowth)) tellIfReached(city, *fund, before, city.level());
 }
 
+// Returns whether the player has ever paid for this product. It has a row for each edition of the client.
+static bool hasPaidFor(City& city, const payTableItem& product) {
+  return std::ranges::any_of(city.stored.serverOnly.charged, [&](const std::string& id) {
+    const auto* const paid = city.tables.get<payTableItem>().find(id);
+    return id == product.ListID.view() ||
+           (paid && !product.PayID_Alias.empty() && paid->PayID_Alias == product.PayID_Alias);
+  });
+}
+
 // Some purchases can be made only once. If the player pays for one a second time, returns gems of the same value
 // instead.
 City::Prices deliver(City& city, const payTableItem& bought) {
   constexpr int32_t kPriceOfGem = 10;
   const std::string_view kind = bought.Action;
-  std::vector<std::string>& known = city.stored.serverOnly.charged;
-  const bool isFirst = std::ranges::count(known, bought.ListID.view()) == 0;
-  if (isFirst) known.push_back(bought.ListID.str());
+  const bool isFirst = !hasPaidFor(city, bought);
+  if (isFirst) city.stored.serverOnly.charged.push_back(bought.ListID.str());
   const bool isOnce = kind == kGrowth || kind == kGift;
   if (isOnce && !isFirst) return {{"Gem", "Gem", bought.CostNumber / kPriceOfGem}};
 
@@ -236,9 +244,10 @@ Json activitiesOf(City& city) {
     definitions.push_back(definitionOf(city, each.as_object()));
   JsonArray running = listIn(city.stored, field::kActivities);
   for (Json& each : running) each.as_object()[key::kValue] = progressIn(city, each.as_object());
-  const std::vector<std::string>& charged = city.stored.serverOnly.charged;
-  return {{"clientActivityDefs", definitions}, {"activitys", running},
-      {"charged", JsonArray(charged.begin(), charged.end())},
+  JsonArray charged;
+  for (const payTableItem& product : city.tables.get<payTableItem>())
+    if (hasPaidFor(city, product)) charged.push_back(Json(product.ListID.str()));
+  return {{"clientActivityDefs", definitions}, {"activitys", running}, {"charged", charged},
       {"privilege", groupIn(city.stored, field::kWho)[key::kPrivilege]}};
 }
 
