@@ -55,6 +55,10 @@ constexpr KeyMapping kKeys[] = {
     {SDLK_KP_9, Key::Keypad9},
 };
 
+// Keys that edit a text or leave its field.
+constexpr Key kEditingKeys[] = {
+    Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::Tab, Key::Return, Key::KeypadEnter};
+
 constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller windows are unreadable
 
 constexpr int kTitleBar = 40;  // height of the window's title bar on most desktops
@@ -251,6 +255,9 @@ bool Window::Impl::fits(const SDL_Event& event) const {
         const auto place = static_cast<size_t>(touch.finger);
         return touch.phase == Touch::Phase::Began && place < fingers.size() && fingers[place] == event.tfinger.fingerId;
       });
+    // Text fields handle the keys of a frame before its text.
+    case SDL_KEYDOWN: return input.typed.empty() || std::ranges::count(kEditingKeys, keyFor(event.key.keysym.sym)) == 0;
+    case SDL_TEXTINPUT: return std::ranges::none_of(kEditingKeys, [&](Key key) { return input.pressed.contains(key); });
     default: return true;
   }
 }
