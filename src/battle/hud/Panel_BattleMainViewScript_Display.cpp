@@ -209,7 +209,7 @@ void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   if (wasAsked) screens().Close("Dialog_MessageUI");
   const float pause = kPause * static_cast<float>(wasAsked + isInCity);
   const bool isDefence = GameBattleHelper::IsOwnDefence();
-  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin ? "Rect_CastleWin" : "Rect_CastleLose");
+  const Ref<Object> banner = Rect_BattleStateInfoG->child(isWin != isDefence ? "Rect_CastleWin" : "Rect_CastleLose");
   if (const Ref<Object> label = banner ? banner->child("Text") : nullptr; label && (isWin || isDefence)) {
     constexpr int32_t kAll = 3;
     label->component<Text>()->text = textOf(isDefence ? isWin ? "UI_Report_Defence_Lost" : "UI_Report_Defence_Won"

@@ -84,7 +84,9 @@ RaidOutcome RaidViewModel::outcome() {
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, honour.attacker),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
       .isDefence = GameBattleHelper::IsOwnDefence(),
-      .isWhole = !RecordFactory::IsRecording() || battleState().Frame >= seen.CityOverFrame,
+      // An interrupted raid has no result.
+      .isWhole =
+          !RecordFactory::IsRecording() || (seen.CityBattleResult != 0 && battleState().Frame >= seen.CityOverFrame),
       .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
   if (outcome.isDefence) {
     outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
