@@ -122,6 +122,7 @@ void LineupEditor::handleOnDrag(vec2) {
 }
 
 void LineupEditor::handleOnPressUp() {
+  if (const Ref<TouchEvent> surface = TouchEvent::Instance(); surface && !surface->IsTap()) return endDrag();
   const int32_t place = placeBelowFinger();
   if (place >= 0 && !isOpen(place))
     tapLocked(place);
