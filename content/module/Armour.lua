@@ -17,6 +17,7 @@ function PlayerArmorData:Load(kept)
     self.places[key] = {key = key, level = place.level, stars = place.stars, piece = place.piece}
   end
   for _, piece in ipairs(kept and kept.pieces or {}) do self.pieces[piece.instanceId] = piece.codeName end
+  native["GameData::PlayerHeroData"].Instance():SetNeedUpdateAllHeroBattleProperty()
 end
 
 -- The client calls this when the player gets a piece of armour. The last four arguments are always 0.
