@@ -52,13 +52,19 @@ private:
   std::map<std::pair<int32_t, int32_t>, int> lines_;  // for each occupied cell, the line of the object in the drawing
 };
 
-PVEMap stageOf(Packing& packing, const std::filesystem::path& file, int32_t level) {
-  const CityPlan drawing(file);
-  packing.named.try_emplace("MapPrefab/" + drawing.map, fmt::format("{}: its map is '{}'", file.string(), drawing.map));
-  const std::filesystem::path cells = packing.content / "maps" / (drawing.grid + ".txt");
+// Checks that the map of a stage and its cells exist. Returns the file with the cells.
+std::filesystem::path cellsOf(
+    Packing& packing, const std::filesystem::path& file, const std::string& map, const std::string& grid) {
+  packing.named.try_emplace("MapPrefab/" + map, fmt::format("{}: its map is '{}'", file.string(), map));
+  std::filesystem::path cells = packing.content / "maps" / (grid + ".txt");
   if (!exists(cells))
     throw Error("{}: the cells of its map are in {}, which doesn't exist", file.string(), cells.string());
-  Ground ground(cells);
+  return cells;
+}
+
+PVEMap stageOf(Packing& packing, const std::filesystem::path& file, int32_t level) {
+  const CityPlan drawing(file);
+  Ground ground(cellsOf(packing, file, drawing.map, drawing.grid));
 
   PVEMap stage{.MapName = drawing.map, .JsonName = drawing.grid};
   int64_t guid = 0;
@@ -121,24 +127,31 @@ bool isTownHall(const MapUnit_Build& building) {
   return row && row->TID == BuildTID::TownHall;
 }
 
+// Attackers win when they have beaten all heroes and destroyed all buildings, but walls and the gate don't count.
+bool countsForVictory(const MapUnit_Build& building) {
+  const auto* const row = ExcelData::GetMonsterBuildDic().find(building.ListID);
+  return row && row->TID != BuildTID::Wall && row->TID != BuildTID::GATE;
+}
+
 void checkTownHall(const PVEMap& stage, bool isStormed, const std::string& name) {
   if (isStormed && std::ranges::none_of(stage.Build, isTownHall))
     throw Error("{} has no town hall, but a stage that uses it gives a star for destroying the town hall", name);
 }
 
 // Checks a map that was saved by the stage editor.
-void checkMap(const std::filesystem::path& file, bool isStormed) {
+void checkMap(Packing& packing, const std::filesystem::path& file, bool isStormed) {
   const PVEMap stage = PVEMap::read(Ostra::readFile(file).value_or(""), file.string());
-  const auto check = [&](const auto& units, const auto& table) {
+  cellsOf(packing, file, stage.MapName, stage.JsonName);
+  const auto check = [&](const auto& units, const auto& table, const char* name) {
     for (const auto& unit : units)
-      if (!table.find(unit.ListID)) throw Error("{}: no table has a row '{}'", file.string(), unit.ListID);
+      if (!table.find(unit.ListID)) throw Error("{}: the table {} has no row '{}'", file.string(), name, unit.ListID);
   };
-  check(stage.Build, ExcelData::GetMonsterBuildDic());
-  check(stage.Heros, ExcelData::GetEnemyHeroDic());
-  check(stage.Obstacles, ExcelData::GetobstaclesDic());
-  check(stage.Decorates, ExcelData::GetdecoratesDic());
-  if (stage.Build.empty() && stage.Heros.empty())
-    throw Error("{} has neither buildings nor heroes, so nobody can win the stage", file.string());
+  check(stage.Build, ExcelData::GetMonsterBuildDic(), "MonsterBuild");
+  check(stage.Heros, ExcelData::GetEnemyHeroDic(), "EnemyHero");
+  check(stage.Obstacles, ExcelData::GetobstaclesDic(), "obstacles");
+  check(stage.Decorates, ExcelData::GetdecoratesDic(), "decorates");
+  if (stage.Heros.empty() && std::ranges::none_of(stage.Build, countsForVictory))
+    throw Error("{} has no heroes, and no buildings but walls and gates, so nobody can win", file.string());
   checkTownHall(stage, isStormed, file.string());
 }
 
@@ -150,7 +163,7 @@ void packStages(Packing& packing) {
     // A file from the stage editor replaces the one that would be made from content/cities/.
     if (const auto edited = packing.content / "GameAssets/PveJsonData" / (name + ".json"); exists(edited)) {
       try {
-        checkMap(edited, isStormed);
+        checkMap(packing, edited, isStormed);
       } catch (const std::exception& error) {
         packing.fault(error.what());
       }

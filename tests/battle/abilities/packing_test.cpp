@@ -86,11 +86,12 @@ TEST_F(PackStagesTest, MapsOfTheStageEditorAreCheckedToo) {
   const struct {
     const char *map, *fault;
   } kCases[] = {
-      {R"({"Build": [{"ListID": "Monster_TownHall1"}]})", ""},
-      {R"({"Build": [{"ListID": "Monster_TownHal1"}]})", "no table has a row 'Monster_TownHal1'"},
-      {R"({"Build": [{"ListID": "Monster_Tower1"}]})", "has no town hall"},
-      {R"({"Build": []})", "has neither buildings nor heroes"},
-      {R"({"Build": [)", "town_9.json"},
+      {R"({"JsonName": "map_grid_01", "Build": [{"ListID": "Monster_TownHall1"}]})", ""},
+      {R"({"JsonName": "map_grid_01", "Build": [{"ListID": "Monster_TownHal1"}]})", "has no row 'Monster_TownHal1'"},
+      {R"({"JsonName": "map_grid_01", "Build": [{"ListID": "Monster_Tower1"}]})", "has no town hall"},
+      {R"({"JsonName": "map_grid_01", "Build": [{"ListID": "Monster_Gate1"}]})", "nobody can win"},
+      {R"({"JsonName": "map_grid_1", "Build": [{"ListID": "Monster_TownHall1"}]})", "maps/map_grid_1.txt"},
+      {R"({"JsonName": "map_grid_01", "Build": [)", "town_9.json"},
   };
   loadTables();
   std::filesystem::copy("content/maps", dataFolder() / "maps");
