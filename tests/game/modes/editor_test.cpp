@@ -2,6 +2,8 @@
 #include "Finger.h"
 #include "app/Input.h"
 #include "buildings/BuildingData.h"
+#include "camera/CameraMove.h"
+#include "canvas/InputField.h"
 #include "core/GameConfigManager.h"
 #include "ground/Ground.h"
 #include "modes/editor/PveEditorScene.h"
@@ -138,6 +140,23 @@ TEST_F(StageEditorTest, DesignerLosesNoWorkWithoutAQuestion) {
   *StagePalette::Folder = dataFolder() / "file";  // no file can be saved in a file
   tap("Panel_PVESelectUnit/Button_Save");
   waitFor("Dialog_MessageUI");
+}
+
+TEST_F(StageEditorTest, OnlyTemplatesWithLimitsAreUsedAsCameras) {
+  begin();
+  tap("Panel_PVEEditorMainView/Button_Console");
+  waitFor("Dialog_PveEditor/Input_Camera");
+  const auto cameraAfter = [&](const std::string& name) {
+    findObject("Input_Camera")->component<InputField>()->setText(name);
+    tap("Dialog_PveEditor/Button_ChangeCamera");
+    return CameraMove::Instance()->LimitPrefabPath;
+  };
+  const std::string before = CameraMove::Instance()->LimitPrefabPath;
+  EXPECT_EQ(cameraAfter("CameraMoveParam"), before);
+  EXPECT_EQ(cameraAfter("nothing"), before);
+  log.take("No Template 'CameraPrefab/nothing'");
+  const std::string other = "CameraMoveLimitParam_player_castle_layer_3";
+  EXPECT_EQ(cameraAfter(other), "CameraPrefab/" + other);
 }
 
 TEST_F(StageEditorTest, SaveButtonOfTheDialogSavesTheTypedTime) {

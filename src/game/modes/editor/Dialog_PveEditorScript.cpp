@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "camera/CameraMove.h"
+#include "camera/CameraTemplates.h"
 #include "canvas/InputField.h"
 #include "heroes/HeroData.h"
 #include "modes/editor/StagePalette.h"
@@ -40,7 +41,10 @@ void Dialog_PveEditorScript::init() {
   Button_ChangeCamera->onEnableClick += [this] {
     // The text on the screen can be cut off.
     const std::string name = Text_CameraName->object().componentAbove<InputField>(Search::All)->text();
-    if (loadResource<Template>("CameraPrefab/" + name)) CameraMove::Instance()->SwitchCamera(name);
+    const auto limits = loadResource<Template>("CameraPrefab/" + name);
+    if (!limits || !limits->root().component<CameraMoveLimitParam>())
+      return screens().DriftAlertName("UI_StageEditor_NoCamera");
+    CameraMove::Instance()->SwitchCamera(name);
   };
   initFinished();
 }
