@@ -142,6 +142,21 @@ TEST_F(StageEditorTest, DesignerLosesNoWorkWithoutAQuestion) {
   waitFor("Dialog_MessageUI");
 }
 
+TEST_F(StageEditorTest, GateStaysWhereItWasDragged) {
+  begin();
+  open("town_9");
+  tapBuilding("Gate");
+  const auto placeOfGate = [] { return ivec2(buildingOf("Gate")->data->PosX, buildingOf("Gate")->data->PosY); };
+  const ivec2 before = placeOfGate();
+  const vec2 pixel(CameraMove::Instance()->GetCamera()->worldToScreen(buildingOf("Gate")->Build->transform.position()));
+  Finger().drag(pixel, pixel + vec2(-150, 50));
+  const ivec2 after = placeOfGate();
+  EXPECT_NE(after, before);
+  tap("Panel_PVESelectUnit/Button_Save");
+  open("town_9");
+  EXPECT_EQ(placeOfGate(), after);
+}
+
 TEST_F(StageEditorTest, OnlyTemplatesWithLimitsAreUsedAsCameras) {
   begin();
   tap("Panel_PVEEditorMainView/Button_Console");

@@ -77,7 +77,12 @@ void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
   std::vector<MapRawData::Building> buildings = map.buildings();
   const std::vector<std::shared_ptr<HeroData>> heroes = map.heroes();
   fillHeroes(heroes);
-  PlayerInfo::Instance().MapRawData(MapRawData::ParseFromLoginJsonData(buildings, heroes, {}));
+  const auto contents = MapRawData::ParseFromLoginJsonData(buildings, heroes, {});
+  // The gate of a player's city has a fixed position. In a stage, it stands where the designer has placed it.
+  for (const MapUnit_Build& unit : map.Build)
+    if (const auto building = contents->GetBuildingDataByGUID(unit.GUID))
+      building->PosX = unit.PosX, building->PosY = unit.PosY;
+  PlayerInfo::Instance().MapRawData(contents);
   GameSceneManager::Instance().LoadScene2<PveEditorScene>(
       {}, {}, ValueMap{{"MapGridInfoName", map.JsonName}, {"StageFilePath", filePath}});
 }
