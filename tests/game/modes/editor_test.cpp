@@ -1,6 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "canvas/InputField.h"
@@ -65,6 +66,7 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
         Archive::open(packedContent() / "gameassets/pvejsondata" / name)->read(std::string(name) + ".json");
     const PVEMap before = PVEMap::read(*packed, name);
     EXPECT_EQ(unitsOn(editor()->Map()), unitsOn(before));
+    EXPECT_FALSE(editor()->IsChanged());
     EXPECT_EQ(editor()->Map().MapName, before.MapName);
   }
 
@@ -140,6 +142,33 @@ TEST_F(StageEditorTest, DesignerLosesNoWorkWithoutAQuestion) {
   *StagePalette::Folder = dataFolder() / "file";  // no file can be saved in a file
   tap("Panel_PVESelectUnit/Button_Save");
   waitFor("Dialog_MessageUI");
+}
+
+TEST_F(StageEditorTest, UnsavedChangesAreThereAfterTheNextStart) {
+  begin();
+  open("camp_5");
+  const auto buildOne = [&] {
+    tapFirst("Panel_PVESelectUnit/Box/List_Things", "Button_Take");
+    tap("Panel_BuildMessage/Button_OK");
+    return unitsOn(editor()->Map());
+  };
+  std::vector<std::string> changed = buildOne();
+  service<OperatingSystem>().quit();
+  restart();
+  begin();
+  EXPECT_EQ(unitsOn(editor()->Map()), changed);
+
+  changed = buildOne();
+  step(40);  // then the client is killed
+  restart();
+  begin();
+  EXPECT_EQ(unitsOn(editor()->Map()), changed);
+  tap("Panel_PVESelectUnit/Button_Save");
+  EXPECT_TRUE(exists(dataFolder() / "stages/camp_5.json"));
+  service<OperatingSystem>().quit();
+  restart();
+  begin();
+  EXPECT_THAT(unitsOn(editor()->Map()), testing::IsEmpty());
 }
 
 TEST_F(StageEditorTest, GateStaysWhereItWasDragged) {

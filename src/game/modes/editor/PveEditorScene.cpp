@@ -1,8 +1,10 @@
 #include "modes/editor/PveEditorScene.h"
 
 #include "account/PlayerInfo.h"
+#include "app/OperatingSystem.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
+#include "core/AppPersistentDataPathFileHelper.h"
 #include "core/OstraUtil.h"
 #include "core/RunTimer.h"
 #include "ground/GameMapData.h"
@@ -47,7 +49,7 @@ void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   GameData::PlayerHeroData::Instance().Load(ids, heroes);
 }
 
-std::string textOf(const PVEMap& map) { return writeJson(TypeConverter<PVEMap>::write(map)); }
+std::string jsonOf(const PVEMap& map) { return writeJson(TypeConverter<PVEMap>::write(map)); }
 
 }  // namespace
 
@@ -58,6 +60,7 @@ void PveEditorScene::Begin() {
   player().SetLevel(kHighestLevel);
   player().SetHonor(kHonor);
   info.IsMyCity(true);
+  if (openUnsaved()) return;
   std::vector<MapRawData::Building> nothing;
   info.MapRawData(MapRawData::ParseFromLoginJsonData(nothing, {}, {}));
   GameSceneManager::Instance().LoadScene2<PveEditorScene>({});
@@ -70,7 +73,9 @@ void PveEditorScene::OpenMap(const std::string& filePath) {
   show(PVEMap::read(*text, filePath), filePath);
 }
 
-void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
+void PveEditorScene::show(const PVEMap& map, const std::string& filePath, bool isUnsaved) {
+  if (MapGridEdit::GameMapData::GetMapNameByMapGridInfoName(map.JsonName).empty())
+    throw Error("{}: there is no map grid '{}'", filePath, map.JsonName);
   int64_t last = 0;  // The highest id of a building in the stage. New buildings get higher ids.
   for (const MapUnit_Build& unit : map.Build) last = std::max(last, unit.GUID);
   PlayerInfo::Instance().MaxInstanceId(last);
@@ -84,7 +89,7 @@ void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
       building->PosX = unit.PosX, building->PosY = unit.PosY;
   PlayerInfo::Instance().MapRawData(contents);
   GameSceneManager::Instance().LoadScene2<PveEditorScene>(
-      {}, {}, ValueMap{{"MapGridInfoName", map.JsonName}, {"StageFilePath", filePath}});
+      {}, {}, ValueMap{{"MapGridInfoName", map.JsonName}, {"StageFilePath", filePath}, {"IsUnsaved", isUnsaved}});
 }
 
 PVEMap PveEditorScene::Map() const {
@@ -98,6 +103,7 @@ PVEMap PveEditorScene::Map() const {
     unit.PosY = record.PosY;
   };
   for (const auto& [guid, record] : Ostra::ground().BuildingList) {
+    if (record->IsCreate) continue;
     const std::shared_ptr<HeroData> hero = record->AssociateHeroKey > 0 ? record->AssocHeroData : nullptr;
     if (record->BuildingType == BuildingDataType::Obstacles) {
       place(map.Obstacles.emplace_back(), record->Group, record->ListID, *record);
@@ -124,13 +130,51 @@ PVEMap PveEditorScene::Map() const {
 void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   constexpr int32_t kDrawOn = 1;
   if (filePath.empty()) return;
-  const std::string map = textOf(Map());
+  const std::string map = jsonOf(Map());
   replaceFile(filePath, map);
   saved_ = map;
   if (type == kDrawOn) StageFilePath = filePath;
 }
 
-bool PveEditorScene::IsChanged() const { return textOf(Map()) != saved_; }
+bool PveEditorScene::IsChanged() const { return jsonOf(Map()) != saved_; }
+
+// --- Unsaved changes.
+
+namespace {
+
+// A file in the data folder. It contains the path of the stage's file, a line break and the map.
+constexpr const char* kUnsaved = "UnsavedStage.txt";
+
+}  // namespace
+
+// Stores unsaved changes, so that the next start of the editor continues with them, however this one ends.
+void PveEditorScene::keepUnsaved() {
+  const std::string map = jsonOf(Map()), unsaved = map == saved_ ? "" : StageFilePath + '\n' + map;
+  if (kept_ == unsaved) return;
+  kept_ = unsaved;
+  try {
+    if (unsaved.empty())
+      AppPersistentDataPathFileHelper::DeleteFile(kUnsaved);
+    else
+      AppPersistentDataPathFileHelper::CreateLocalFile(kUnsaved, unsaved);
+  } catch (const std::exception& error) {
+    screens().Alert("", textOf("UI_StageEditor_Failed", {std::string(error.what())}));
+  }
+}
+
+// Returns false if there are no unsaved changes.
+bool PveEditorScene::openUnsaved() {
+  try {
+    const std::string unsaved = AppPersistentDataPathFileHelper::GetLocalFile(kUnsaved).value_or("");
+    const size_t end = unsaved.find('\n');
+    if (end == std::string::npos) return false;
+    show(PVEMap::read(unsaved.substr(end + 1), kUnsaved), unsaved.substr(0, end), true);
+    return true;
+  } catch (const std::exception& error) {
+    Log::error("The unsaved changes of the last stage can't be opened: {}", error.what());
+    return false;
+  }
+}
 
 // --- The scene.
 
@@ -144,6 +188,8 @@ void PveEditorScene::init(const Value& objParam) {
   std::string map = textOf("MapName", "");
   if (map.empty()) map = MapGridEdit::GameMapData::GetMapNameByMapGridInfoName(grid);
   StageFilePath = textOf("StageFilePath", "");
+  const Value* const isUnsaved = given.find("IsUnsaved");
+  isUnsaved_ = isUnsaved && isUnsaved->as<bool>();
   sceneLoader =
       std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::Map{.sceneName = OstraSceneNames::GameMap,
           .mapName = map,
@@ -159,11 +205,12 @@ void PveEditorScene::load() {
   if (!map || !map->BuildRoot) return;
   OstraUtil::TouchComponent<BuildingBuilder>(map->BuildRoot)->EnableAction(true);
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->UpdateBattleStage();
-  saved_ = textOf(Map());
-  opening_ = RunTimer::Instance().start(open());
+  if (!isUnsaved_) saved_ = jsonOf(Map());
+  service<OperatingSystem>().exiting += {this, &PveEditorScene::keepUnsaved};
+  running_ = RunTimer::Instance().start(run());
 }
 
-Routine PveEditorScene::open() {
+Routine PveEditorScene::run() {
   screens().Show("Panel_BloodController");
   screens().Show(UIID::Panel_PVEEditorMainView);
   co_await nextFrame();
@@ -179,10 +226,16 @@ Routine PveEditorScene::open() {
     hero->ShowBloodUI(true);
     hero->RefreshUIInfo(record->AssocHeroData, 0);
   }
+  if (isUnsaved_) screens().DriftAlertName("UI_StageEditor_Restored");
+  for (;;) {
+    keepUnsaved();
+    co_await seconds(1);
+  }
 }
 
 void PveEditorScene::exit() {
-  opening_.stop();
+  running_.stop();
+  service<OperatingSystem>().exiting -= {this, &PveEditorScene::keepUnsaved};
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
