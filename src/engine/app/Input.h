@@ -10,13 +10,12 @@
 namespace Ostra {
 
 // The keys that the client uses. Letters aren't listed: keyOf('a') is the key A. Both Shift keys are `LeftShift`, both
-// Ctrl keys `LeftControl`. All other keys are `Other`.
+// Ctrl keys `LeftControl`. All other keys are `Other`. The keys from `LeftShift` on write text, see writesText().
 enum class Key {
   Other,
   Escape = 128,
   Return,
   KeypadEnter,
-  Space,
   Backspace,
   Delete,
   Left,
@@ -26,8 +25,9 @@ enum class Key {
   Home,
   End,
   Tab,
-  LeftShift,
   LeftControl,
+  LeftShift,
+  Space,
   KeypadPeriod,
   Keypad0,
   Keypad1,
@@ -42,6 +42,9 @@ enum class Key {
 };
 
 constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // for lower-case letters
+
+// Returns whether the key writes text or, like Shift, changes the text that other keys write.
+constexpr bool writesText(Key key) { return key < Key::Escape || key >= Key::LeftShift; }
 
 struct Touch {
   enum class Phase { Began, Moved, Stationary, Ended };

@@ -55,10 +55,6 @@ constexpr KeyMapping kKeys[] = {
     {SDLK_KP_9, Key::Keypad9},
 };
 
-// Keys that edit a text or leave its field.
-constexpr Key kEditingKeys[] = {
-    Key::Backspace, Key::Delete, Key::Left, Key::Right, Key::Home, Key::End, Key::Tab, Key::Return, Key::KeypadEnter};
-
 constexpr int kSmallestWidth = 852, kSmallestHeight = 480;  // smaller windows are unreadable
 
 constexpr int kTitleBar = 40;  // height of the window's title bar on most desktops
@@ -144,6 +140,7 @@ struct Window::Impl {
   bool isDue();
   bool next(SDL_Event& event);
   bool fits(const SDL_Event& event) const;
+  bool fitsKey(Key key) const;
   void handle(const SDL_Event& event);
   void handleFinger(const SDL_TouchFingerEvent& event);
   void handleKey(const SDL_KeyboardEvent& event);
@@ -238,12 +235,15 @@ bool Window::Impl::next(SDL_Event& event) {
   return true;
 }
 
-// Returns false if the event must wait for the next frame. The press and the release of a click must be in different
-// frames: otherwise a short click in a long frame would be lost.
+// Returns false if the event must wait for the next frame. The first event of a frame never waits. The press and the
+// release of a click must be in different frames: otherwise a short click in a long frame would be lost.
 bool Window::Impl::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };
   const bool mouseClicks = any(input.mousePressed) || any(input.mouseReleased);
+  // A press can select another text field. It must not receive the text that was typed before.
+  const bool presses = event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN;
+  if (presses && !(input.pressed.empty() && input.typed.empty())) return false;
   switch (event.type) {
     case SDL_MOUSEMOTION:
     case SDL_MOUSEBUTTONDOWN:
@@ -255,11 +255,23 @@ bool Window::Impl::fits(const SDL_Event& event) const {
         const auto place = static_cast<size_t>(touch.finger);
         return touch.phase == Touch::Phase::Began && place < fingers.size() && fingers[place] == event.tfinger.fingerId;
       });
-    // Text fields handle the keys of a frame before its text.
-    case SDL_KEYDOWN: return input.typed.empty() || std::ranges::count(kEditingKeys, keyFor(event.key.keysym.sym)) == 0;
-    case SDL_TEXTINPUT: return std::ranges::none_of(kEditingKeys, [&](Key key) { return input.pressed.contains(key); });
+    case SDL_KEYDOWN: return fitsKey(keyFor(event.key.keysym.sym));
+    case SDL_TEXTINPUT: return fitsKey(Key::Other);
     default: return true;
   }
+}
+
+// Text fields don't see the order of a frame's keys and text. So a frame contains either text, or presses of a single
+// other key, together with Shift and Ctrl. All presses of this key fit: otherwise the repeats of a held key would queue
+// up in long frames.
+bool Window::Impl::fitsKey(Key key) const {
+  const Input& input = service<Input>();
+  const auto isModifier = [](Key each) { return each == Key::LeftShift || each == Key::LeftControl; };
+  const auto writes = [&](Key each) { return writesText(each) && !input.held.contains(Key::LeftControl); };
+  // A released modifier counts as held until the end of the frame.
+  if (!writes(key) && (!input.typed.empty() || std::ranges::any_of(released, isModifier))) return false;
+  return std::ranges::all_of(input.pressed,
+      [&](Key before) { return before == key || isModifier(before) || (writes(before) && writes(key)); });
 }
 
 void Window::Impl::handle(const SDL_Event& event) {

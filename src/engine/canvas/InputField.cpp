@@ -116,17 +116,18 @@ void InputField::edit() {
 
 void InputField::moveCursor(const std::u32string& letters) {
   const Input& input = service<Input>();
-  const auto pressed = [&](Key key) { return input.pressed.contains(key); };
-  const bool marks = input.held.contains(Key::LeftShift), wasMarked = cursor_ != anchor_;
-  const auto [from, to] = marked();
-  size_t next = cursor_;
-  if (pressed(Key::Left)) next = wasMarked && !marks ? from : cursor_ - (cursor_ > 0);
-  if (pressed(Key::Right)) next = wasMarked && !marks ? to : cursor_ + (cursor_ < letters.size());
-  if (pressed(Key::Home)) next = 0;
-  if (pressed(Key::End)) next = letters.size();
-  const bool moved = pressed(Key::Left) || pressed(Key::Right) || pressed(Key::Home) || pressed(Key::End);
-  cursor_ = next;
-  if (moved && !marks) anchor_ = cursor_;
+  const bool marks = input.held.contains(Key::LeftShift);
+  const auto move = [&](Key key, const auto& next) {
+    for (size_t i = input.pressed.count(key); i > 0; --i) {
+      cursor_ = next();
+      if (!marks) anchor_ = cursor_;
+    }
+  };
+  const auto unmarks = [&] { return cursor_ != anchor_ && !marks; };
+  move(Key::Left, [&] { return unmarks() ? marked().first : cursor_ - (cursor_ > 0); });
+  move(Key::Right, [&] { return unmarks() ? marked().second : cursor_ + (cursor_ < letters.size()); });
+  move(Key::Home, [] { return size_t{0}; });
+  move(Key::End, [&] { return letters.size(); });
 }
 
 // Handles Ctrl with A, C, X and V. The text of a password field can't be copied.
@@ -138,7 +139,8 @@ void InputField::useClipboard(std::u32string& letters) {
   if ((pressed('c') || pressed('x')) && from < to && !hidden)
     application.setClipboard(toUtf8(std::u32string_view(letters).substr(from, to - from)));
   if (pressed('x') && !hidden) eraseMarked(letters);
-  if (pressed('v')) insert(letters, toCodePoints(application.clipboard()));
+  for (size_t i = service<Input>().pressed.count(keyOf('v')); i > 0; --i)
+    insert(letters, toCodePoints(application.clipboard()));
 }
 
 bool InputField::eraseMarked(std::u32string& letters) {
@@ -160,13 +162,14 @@ void InputField::insert(std::u32string& letters, std::u32string typed) {
 }
 
 // Selects the next field of the same canvas in tree order, and its whole text. With Shift, selects the previous field.
+// Several presses of Tab in a frame go further.
 void InputField::goToNext() {
   const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
-  service<Input>().pressed.erase(Key::Tab);  // else the next field would react to it, too
+  const size_t presses = service<Input>().pressed.erase(Key::Tab);  // else the next field would react to them, too
   if (!canvas) return;
   const std::vector<Ref<InputField>> fields = canvas->object().componentsBelow<InputField>(Search::Active);
   const auto own = std::ranges::find(fields, Ref<InputField>(this));
-  const size_t step = service<Input>().held.contains(Key::LeftShift) ? fields.size() - 1 : 1;
+  const size_t step = presses * (service<Input>().held.contains(Key::LeftShift) ? fields.size() - 1 : 1);
   const Ref<InputField> next = fields[(static_cast<size_t>(own - fields.begin()) + step) % fields.size()];
   service<EventSystem>().select(next->object());
   next->anchor_ = 0;

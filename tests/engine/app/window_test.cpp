@@ -2,10 +2,16 @@
 
 #include <SDL.h>
 
+#include <cctype>
+#include <ranges>
+#include <sstream>
+
 #include "WorldTest.h"
 #include "app/Input.h"
 #include "canvas/Button.h"
+#include "canvas/EventSystem.h"
 #include "canvas/Image.h"
+#include "canvas/InputField.h"
 #include "objects/Camera.h"
 
 namespace Ostra {
@@ -38,6 +44,31 @@ protected:
     event.tfinger.x = x;
     event.tfinger.y = y;
     SDL_PushEvent(&event);
+  }
+  static void key(uint32_t type, SDL_Keycode code) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym.sym = code;
+    SDL_PushEvent(&event);
+  }
+  // Presses keys that are held together, such as "Left Shift+Tab", and releases them.
+  static void press(const std::string& keys) {
+    std::vector<SDL_Keycode> codes;
+    std::istringstream names(keys);
+    for (std::string name; std::getline(names, name, '+');) codes.push_back(SDL_GetKeyFromName(name.c_str()));
+    for (const SDL_Keycode code : codes) key(SDL_KEYDOWN, code);
+    for (const SDL_Keycode code : codes | std::views::reverse) key(SDL_KEYUP, code);
+  }
+  static void write(char letter) {
+    const bool isCapital = letter >= 'A' && letter <= 'Z';
+    if (isCapital) key(SDL_KEYDOWN, SDLK_LSHIFT);
+    key(SDL_KEYDOWN, std::tolower(letter));
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    event.text.text[0] = letter;
+    SDL_PushEvent(&event);
+    key(SDL_KEYUP, std::tolower(letter));
+    if (isCapital) key(SDL_KEYUP, SDLK_LSHIFT);
   }
 
   Window window{"test", 200, 100, Window::Kind::Offscreen};
@@ -106,6 +137,90 @@ TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
   frames(12);
   EXPECT_EQ(left, 2);
   EXPECT_EQ(right, 2);
+}
+
+// Three text fields beside each other. The first one is selected.
+class TextFieldsTest : public WindowTest {
+protected:
+  static constexpr int kWidth = 60, kMiddle = 50;  // distance between the fields, height of their middle
+
+  void SetUp() override {
+    const Ref<Object> canvas = makeObject("Canvas");
+    canvas->add<Canvas>();
+    for (const int x : {-kWidth, 0, kWidth}) {
+      const Ref<Object> object = makeObject("Field", canvas);
+      object->add<Image>();
+      RectTransform::of(*object).setSizeDelta({kWidth, 40});
+      RectTransform::of(*object).setAnchoredPosition({x, 0});
+      fields.push_back(object->add<InputField>());
+    }
+    begin();
+  }
+  void begin() {
+    for (const Ref<InputField>& field : fields) field->setText("");
+    service<EventSystem>().select(fields[0]->object());
+    frames();
+  }
+  std::vector<std::string> texts() const {
+    std::vector<std::string> all;
+    for (const Ref<InputField>& field : fields) all.push_back(field->text());
+    return all;
+  }
+
+  std::vector<Ref<InputField>> fields;
+};
+
+// On a slow computer, all this happens within a single frame. Names in brackets are keys, and <1> to <3> are clicks on
+// a field.
+TEST_F(TextFieldsTest, KeysTextAndClicksOfALongFrameAreHandledInTheirOrder) {
+  const struct {
+    std::string input;
+    std::vector<std::string> texts;
+  } cases[] = {
+      {"name<Tab>word", {"name", "word", ""}},
+      {"name<Tab>PassWord<Tab>c", {"name", "PassWord", "c"}},
+      {"ab<Backspace>c<Backspace><Backspace>d", {"d", "", ""}},
+      {"ab<Tab>cd<Left Shift+Tab><Backspace><Tab>e", {"", "e", ""}},  // Tab selects the whole text of the field
+      {"ab<Backspace><Tab><Tab>c", {"a", "", "c"}},
+      {"ab<Left Shift+Tab>c<Tab>d", {"d", "", "c"}},
+      {"abc<Left><Left>d<End>e<Home>f", {"fadbce", "", ""}},
+      {"abc<Left><End>d<Home><Delete>", {"bcd", "", ""}},
+      {"abcd<Left Shift+Left><Left Shift+Left><Left>E<Right>f", {"abEcfd", "", ""}},
+      {"aB<Left Ctrl+A><Left Ctrl+C><Left Ctrl+V><Left Ctrl+V>c", {"aBaBc", "", ""}},
+      {"ab<Left Ctrl+A><Left Ctrl+X>v<Left Ctrl+V>", {"vab", "", ""}},
+      {"ab<2>cd<3>ef<Tab>g", {"g", "cd", "ef"}},
+      {"ab<Return>c<2>d<Return>", {"ab", "d", ""}},
+  };
+  for (const auto& [input, expected] : cases) {
+    SCOPED_TRACE(input);
+    begin();
+    for (size_t i = 0; i < input.size(); ++i) {
+      if (input[i] != '<') {
+        write(input[i]);
+        continue;
+      }
+      const size_t end = input.find('>', i);
+      const std::string name = input.substr(i + 1, end - i - 1);
+      if (std::isdigit(name[0]))
+        click(100 + kWidth * (name[0] - '2'), kMiddle);
+      else
+        press(name);
+      i = end;
+    }
+    frames(30);
+    EXPECT_EQ(texts(), expected);
+  }
+}
+
+// Otherwise the field would lose more letters after the player has released the key.
+TEST_F(TextFieldsTest, HeldKeyDoesntRepeatAfterItsRelease) {
+  fields[0]->setText("0123456789");
+  for (int i = 0; i < 7; ++i) key(SDL_KEYDOWN, SDLK_BACKSPACE);
+  key(SDL_KEYUP, SDLK_BACKSPACE);
+  frames();
+  EXPECT_EQ(fields[0]->text(), "012");
+  frames(10);
+  EXPECT_EQ(fields[0]->text(), "012");
 }
 
 // If the player switches to another program during a drag, that program receives the release of the mouse button or the
