@@ -53,10 +53,7 @@ void UIManager::Init() {
         std::string(layer.name), i, -10000.0f * static_cast<float>(i), root, uiRootScript_->UICanvasTemplate));
   }
   calculateResolution();
-  // Players can only resize the window on a desktop.
-  const PlatformKind platform = service<Platform>().kind;
-  if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
-    RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
+  if (!service<Platform>().isPhone()) RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
   OnShowUIFinished += {this, &UIManager::countFullMask};
   OnShowUIFinished += {this, &UIManager::pauseCoveredScene};
   OnShowUIFinished += {this, &UIManager::endSwitchWith};

@@ -23,6 +23,8 @@ struct Platform {
   std::filesystem::path packageFolder;  // the installed program's content, such as resources
 
   bool isEditor() const { return kind == PlatformKind::Editor; }
+  // The screen of a phone never changes its size.
+  bool isPhone() const { return kind == PlatformKind::Android || kind == PlatformKind::Ios; }
 
   // Returns the properties of this machine. The folders and the device id stay empty.
   static Platform detect();

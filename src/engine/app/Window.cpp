@@ -9,6 +9,7 @@
 #include "app/HardwareInfo.h"
 #include "app/Input.h"
 #include "app/OperatingSystem.h"
+#include "app/Platform.h"
 #include "drawing/Drawing.h"
 #include "objects/Camera.h"
 #include "values/Error.h"
@@ -91,14 +92,15 @@ struct Window::Impl {
       SDL_VideoQuit();
       throw Error("There is no display to open a window on: try --offscreen");
     }
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    const bool isResizable = !service<Platform>().isPhone();
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (isResizable ? SDL_WINDOW_RESIZABLE : 0);
     if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0) {
       // A portrait screen is high enough for the window. Maximised, the window would show so much above and below the
       // city that the player couldn't drag it up or down.
       const bool isLarger = width > room.w || height + kTitleBar > room.h;
-      if (isLarger && room.w > room.h) flags |= SDL_WINDOW_MAXIMIZED;
+      if (isResizable && isLarger && room.w > room.h) flags |= SDL_WINDOW_MAXIMIZED;
       width = std::min(width, room.w);
-      height = std::min(height, room.h);
+      height = std::min(height, isResizable ? room.h : room.h - kTitleBar);
     }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -107,7 +109,7 @@ struct Window::Impl {
       window =
           need(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags),
               "Opening a window");
-      if (kind == Kind::Shown) SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
+      if (kind == Kind::Shown && isResizable) SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
       context = need(SDL_GL_CreateContext(window), "Starting OpenGL ES 3");
       SDL_GL_SetSwapInterval(kind == Kind::Shown ? 1 : 0);
       drawing = std::make_unique<Drawing>();

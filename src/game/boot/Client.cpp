@@ -23,8 +23,7 @@ void startClient(const ClientStartOptions& settings) {
   if (!Channel::Instance())
     throw Error("The resource SDKConfig doesn't name a known edition. It must contain the name of a ChannelType.");
 
-  const bool isPhone = platform.kind == PlatformKind::Android || platform.kind == PlatformKind::Ios;
-  if (isPhone && !deviceSDKs().call) SDKSimulator::Instance().install();
+  if (platform.isPhone() && !deviceSDKs().call) SDKSimulator::Instance().install();
 
   service<Scenes>().load(OstraSceneNames::GameStart);
 }
