@@ -133,7 +133,7 @@ function Offer.ShowLed(row, name, heroes, show)
 end
 
 function Offer:Created()
-  if self.Button_OK then self.Button_OK.onEnableClick:add(function() self:Take() end) end
+  if self.Take then self.Button_OK.onEnableClick:add(function() self:Take() end) end
 end
 
 -- Shows offers in a list that uses Widgets/Offers. The parameters:

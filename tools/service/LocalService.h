@@ -30,7 +30,8 @@ public:
     // Called with each line of the log, such as one for each request. Runs on the service's thread, but during the
     // start on the caller's.
     std::function<void(const std::string&)> tell;
-    // Called with errors of the service itself, such as a damaged file. Empty: `tell` is called.
+    // Called with errors, such as a damaged file, and with refusals that end the player's session. Empty: `tell` is
+    // called.
     std::function<void(const std::string&)> tellError;
     std::function<WallTime()> clock;               // called on the service's thread; empty: the system's clock
   };

@@ -209,7 +209,7 @@ void show(const std::string& id, const std::vector<std::string>& parameters) {
   const auto part = parameters.empty() && player().IsLogin() ? kOpeners.find(id) : kOpeners.end();
   if (part != kOpeners.end()) return part->second();
   if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
-    throw Error("There is no screen '{}'", id);
+    throw Error("There is no screen '{}', or it has closed itself", id);
 }
 
 // Starts the game without the prologue and the naming screen that new players see.

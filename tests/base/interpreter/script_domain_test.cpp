@@ -41,6 +41,7 @@ TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByArgumentCount) {
 TEST_F(InterpreterTest, ErrorNamesFileAndLineAndLaterCallsWork) {
   EXPECT_THAT(errorIn("local a = 1\nlocal b = a.b.c"), HasSubstr("Test.lua:2: attempt to index"));
   EXPECT_THAT(errorIn("local a = = 1"), HasSubstr("Test.lua:1: unexpected symbol"));
+  EXPECT_THAT(errorIn("\nclass('Shop', Scren)"), HasSubstr("Test.lua:2: the base class of 'Shop' doesn't exist"));
   run("class('Screen').Open = function(self)\n  error('no page')\nend");
   const std::string error = errorOf([&] { domain->create("Screen").call("Open"); });
   EXPECT_THAT(error, HasSubstr("Test.lua:2: no page"));

@@ -53,5 +53,22 @@ TEST(ServiceLog, FaultyAnswerIsReportedAsAnError) {
   EXPECT_THAT(errors, testing::AllOf(testing::HasSubstr("/x"), testing::HasSubstr("README.md")));
 }
 
+// After such a refusal, the player must log in again. The authors of scripts must learn why.
+TEST(ServiceLog, UnexpectedRefusalIsReportedAsAnError) {
+  std::string errors;
+  const LocalService::Options options{
+      .answers = "content/service", .tellError = [&](const std::string& line) { errors = line; }};
+  RequestProcessor processor(options);
+  RequestProcessor::PlayerConnection connection;
+  const auto errorOf = [&](const char* message) {
+    errors.clear();
+    processor.answer({{"message", message}, {"user", 7}, {"server", 1}, {"building", 0}, {"time", 0}}, &connection);
+    return errors;
+  };
+  EXPECT_EQ(errorOf("C2S_Clan_Found"), "C2S_Clan_Found is refused: This connection isn't logged in as player 7");
+  EXPECT_EQ(errorOf("C2S_Clan_Fund"), "C2S_Clan_Fund: no answer row fits, and the city has no answer");
+  EXPECT_EQ(errorOf("C2S_PING"), "");
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -56,6 +56,17 @@ TEST_F(ContentModuleTest, MessageClosesWithItsButton) {
   EXPECT_FALSE(manager().IsShow("Dialog_MessageUI"));
 }
 
+// The fault is reported by a function of Screen.lua, but its cause is in another script.
+TEST_F(ContentModuleTest, FaultyScreenClosesAndTheLogNamesItsScript) {
+  HotScriptManager::Instance().appdomain()->run(
+      "function Screen:Refresh() self:Fill(self.List_Misspelt, {}) end", "Faulty");
+  manager().Show("Dialog_Settings");
+  frames(3);
+  EXPECT_TRUE(log.take("Faulty:1: in method 'Refresh'"));
+  EXPECT_FALSE(manager().IsShow("Dialog_Settings"));
+  EXPECT_EQ(findComponents<DriftMessageItem>().size(), 1);
+}
+
 TEST_F(ContentModuleTest, AnswerCanOpenTheNextQuestion) {
   std::vector<bool> answers;
   manager().Confirm("", "退出战斗？", [&](bool yes) {
