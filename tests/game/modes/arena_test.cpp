@@ -46,8 +46,11 @@ TEST_F(ArenaTest, ArenaVictoryImprovesTheRank) {
   const ArenaViewModel& offers = ArenaViewModel::Instance();
   const int32_t place = offers.place(kMode), tries = offers.triesLeft(kMode);
   waitFor("Panel_Arena/Text_Place");
+  const auto lists = [this] { return local().count("/server/1/jsonp/XqUserCenterDwr/getRankLadder"); };
+  const int before = lists();
   ArenaViewModel::Instance().challenge(kMode, 1);  // as if a battle of others had changed the ranks
-  step(20);
+  waitFor("名次变了，请重新选择对手");
+  waitUntil([&] { return lists() > before; }, "the new list");
   EXPECT_EQ(offers.triesLeft(kMode), tries);
   tapFirst("Panel_Arena/Box/List_Opponents", "Button_Take");
   waitFor("Panel_BattleMainView/Card_1");

@@ -201,7 +201,10 @@ void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
-    if (sides.is_null()) return ask(mode);  // the ranks have changed, so this opponent can't be challenged any more
+    if (sides.is_null()) {  // the ranks have changed, so this opponent can't be challenged any more
+      screens().DriftAlertName("UI_Arena_Changed");
+      return ask(mode);
+    }
     ++(isDrill(mode) ? PerformingData::Instance().AttackCount : battlesToday_);
     // The screen of the drill stays open until the battle is loaded. If the season ended now, the screen would ask for
     // the next one, and the service would take that as a retreat.
