@@ -96,6 +96,18 @@ TEST_F(PaymentTest, IosEditionSellsGems) {
   waitForGems(50 + 120);
 }
 
+// Each edition has a row of its own for the same product.
+TEST_F(PaymentTest, GiftFromOneEditionIsOwnedInAllEditions) {
+  enterShop("none_ios", PlatformKind::Ios);
+  tap("礼包");
+  tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
+  tap("Dialog_MessageUI/Button_OK");
+  waitForGems(50 + 60);
+  enterShop();
+  tap("礼包");
+  waitFor("已购买");
+}
+
 TEST_F(PaymentTest, ShopShowsOnlyGoodsOnSale) {
   enterShop();
   waitFor("60颗钻石");
