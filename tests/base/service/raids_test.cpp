@@ -245,8 +245,8 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
-// While a screen is open, a raid can take the gold that an offer costs, or the honour that it needs.
-TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
+// While a screen is open, raids can take the gold that an offer costs, or the honour that it needs.
+TEST_F(Raids, RaidsDontBlockWhatAScreenStillOffers) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
@@ -254,7 +254,7 @@ TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   bob("C2S_Return_Home");
   cities.change(kBob, parseJson(kRaider, "a raider").as_object());
   JsonObject raided = cities.get(kBob);
-  raided["gold"] = 60;
+  raided["gold"] = 100;
   raided["level"] = 16;
   raided["propertyIntValue"].as_object()["Honor"] = 300;
   raided["userExInfoVO"].as_object()["featLevel"] = 3;
@@ -263,13 +263,20 @@ TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   hero["advanceCount"] = 5;
   cities.set(kBob, raided);
   bob("C2S_Search_opponents", {"0", "0"});
-  JsonObject match = search();
-  while (match.at("oppCity").at("userId") != kBob.longId()) match = search();
-  log(0);
-  now += seconds(60);
-  log(4, result(3, loot(match, "Gold"), 0));
-  ASSERT_LT(cities.get(kBob).at("gold").to_number<int32_t>(), 50);
-  EXPECT_NO_THROW(bob("C2S_Search_opponents", {"1", "0"})) << "the next opponent costs 50 gold";
+  while (search().at("oppCity").at("userId") != kBob.longId()) {
+  }
+  const auto raid = [&] {
+    log(0);
+    now += seconds(60);
+    log(4, result(3, 40, 0));
+  };
+  raid();
+  have(fmt::format(R"({{"reports": [{{"id": "77", "revenge": 0, "attackerId": {}}}]}})", kBob.longId()));
+  send("C2S_Revenge", {"77", "0", "0"});  // possible in spite of Bob's new shield
+  raid();
+  ASSERT_EQ(cities.get(kBob).at("gold"), 20);
+  for (int search = 1; search <= 2; ++search)
+    EXPECT_NO_THROW(bob("C2S_Search_opponents", {"1", "0"})) << "each search costs 50 gold";
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
   EXPECT_THROW(bob("C2S_Search_opponents", {"1", "0"}), Refusal) << "nobody can spend the loss twice";
   EXPECT_NO_THROW(bob("C2S_USEREXINFO_UPGRADE")) << "the next official rank needs 300 honour";
