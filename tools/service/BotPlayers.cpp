@@ -77,11 +77,13 @@ JsonObject exploitsOf(int32_t honour, int32_t hall) {
 
 StoredCity BotPlayers::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
-  const int32_t hall = hallOf(id);
+  int32_t hall = hallOf(id);
+  const auto townHall = [&] { return tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall)); };
+  while (hall > 1 && !townHall()) --hall;  // an update of the tables may have removed the highest levels
   const BotStrength& household = strengths_.at(static_cast<size_t>(hall) - 1);
   StoredCity city(newCity_.as_object());
   city[field::kName] = randomEntry(families_, chance) + randomEntry(names_, chance);
-  city[field::kLevel] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
+  city[field::kLevel] = townHall()->CityLevel;
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;

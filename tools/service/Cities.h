@@ -41,7 +41,7 @@ public:
   // if it has none.
   void change(const Player& player, const JsonObject& more);
 
-  // Adds members that a new city has and this one lacks: the player may be absent since an older version.
+  // Fits the city to the current version, because the player may be absent since an older one: see completeCity().
   void bringUpToDate(StoredCity& city) const;
 
   // --- Other players and bots, by their long ids: see PlayerId.

@@ -82,7 +82,7 @@ const buildingsTableItem& City::row(std::string_view codename, int32_t level) co
 }
 
 // If a building has only one level, its row may have no number in its name.
-const buildingsTableItem* City::findRow(std::string_view codename, int32_t level) const {
+const buildingsTableItem* City::findRow(const GameTables& tables, std::string_view codename, int32_t level) {
   const auto rows = tables.get<buildingsTableItem>();
   const buildingsTableItem* const found = rows.find(std::string(codename) + std::to_string(level));
   return found || level != 1 ? found : rows.find(codename);

@@ -109,7 +109,10 @@ public:
   const buildingsTableItem& row(std::string_view codename, int32_t level) const;
   const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }
   // Returns null if there is no such building or level.
-  const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;
+  const buildingsTableItem* findRow(std::string_view codename, int32_t level) const {
+    return findRow(tables, codename, level);
+  }
+  static const buildingsTableItem* findRow(const GameTables& tables, std::string_view codename, int32_t level);
 
   // --- Checks.
   int32_t level() const { return number(stored, field::kLevel); }

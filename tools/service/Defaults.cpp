@@ -1,5 +1,6 @@
 #include "Defaults.h"
 
+#include "RemovedRows.h"
 #include "tables/heroTableItem.h"
 
 namespace Ostra {
@@ -61,6 +62,7 @@ void addMissing(Json& value, const Json& initial) {
 
 void completeCity(const GameTables& tables, const Json& newCity, StoredCity& city) {
   for (const auto& each : newCity.as_object()) addMissing(city[CityDataField(each.key())], each.value());
+  setAsideRecordsWithoutRow(tables, city);
   for (Json& each : listIn(city, field::kThings)) {
     JsonObject& thing = each.as_object();
     complete(thing);

@@ -10,7 +10,8 @@ namespace Ostra {
 void complete(JsonObject& thing);  // adds missing members to a building or decoration
 void completeHero(const GameTables& tables, JsonObject& hero);
 JsonObject& armourIn(StoredCity& city);
-// Adds missing members to all of these objects, and the members that `newCity` has and `city` lacks.
+// Adds missing members to all of these objects, and the members that `newCity` has and `city` lacks. Sets aside what
+// the tables don't have: see RemovedRows.h.
 void completeCity(const GameTables& tables, const Json& newCity, StoredCity& city);
 
 }  // namespace Ostra

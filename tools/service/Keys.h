@@ -26,6 +26,8 @@ constexpr JsonKey kId{"instanceId"};
 // have kCodeName.
 constexpr JsonKey kCodename{"codename"}, kCodeName{"codeName"};
 constexpr JsonKey kLevel{"level"}, kNum{"num"}, kType{"type"}, kValue{"value"};
+// The level of a building, a soldier or a tactic before an update of the tables removed its row: see RemovedRows.h.
+constexpr JsonKey kReachedLevel{"reachedLevel"};
 constexpr JsonKey kStartTime{"startTime"}, kEndTime{"endTime"};
 constexpr JsonKey kEntryId{"id"};  // of reports, prizes, specialities and activities, which have no kId
 

@@ -54,14 +54,11 @@ struct CombatPowerStats {  // the stats that determine the combat power of a her
 
 class LineupFighters {
 public:
-  // Skips heroes that don't exist any more, in the city or in the table: otherwise a wrong lineup would prevent the
-  // player's login.
+  // Skips heroes that don't exist any more: otherwise a wrong lineup would prevent the player's login.
   LineupFighters(City& owner, CityDataField lineup) : owner_(owner) {
-    const auto& kinds = owner.tables.get<heroTableItem>();
     for (const Json& place : groupIn(owner.stored, lineup)[key::kLineupHeroes].as_array())
-      if (std::ranges::any_of(owner.heroes(), [&](const Json& hero) {
-            return hero.at(key::kId) == place.at(key::kHeroId) && kinds.find(nameOf(hero));
-          }))
+      if (std::ranges::any_of(
+              owner.heroes(), [&](const Json& hero) { return hero.at(key::kId) == place.at(key::kHeroId); }))
         places_.push_back(&place.as_object());
   }
   LineupFighters(City& owner, const JsonObject& place) : owner_(owner), places_{&place} {}

@@ -7,6 +7,7 @@
 #include "requests/Activities.h"
 #include "rules/Days.h"
 #include "tables/exp_levelsTableItem.h"
+#include "tables/heroTableItem.h"
 
 namespace Ostra {
 
@@ -58,7 +59,11 @@ JsonObject Ranks::cardOf(int64_t id) {
   if (!BotPlayers::isBot(id)) {
     ServiceDatabase::Query stored(database_, "SELECT card FROM cards WHERE id = ?", id);
     if (!stored.next()) throw Refusal("Player {} doesn't exist", id);
-    return parseJson(stored.text(0), "a player's card").as_object();
+    JsonObject card = parseJson(stored.text(0), "a player's card").as_object();
+    // An update may have removed heroes since the player's last login.
+    for (const JsonKey lineup : {key::kHeroes, key::kArenaHeroes})
+      eraseIf(listIn(card, lineup), [&](const Json& hero) { return !tables_.get<heroTableItem>().find(nameOf(hero)); });
+    return card;
   }
   if (const auto known = botPlayers_.find(id); known != botPlayers_.end()) return known->second;
   StoredCity stored = cities_.cityOf(id);

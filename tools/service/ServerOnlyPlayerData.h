@@ -76,6 +76,8 @@ struct ServerOnlyPlayerData {
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
   std::vector<std::string> charged;          // ids of the rows in the table pay that the player has bought
   std::vector<std::string> closedStages;     // stages that have closed without a battle: see beginAtClosedStage
+  // What the player owns, but the tables don't have any more, by the name of its list: see RemovedRows.h.
+  std::map<std::string, Json> withoutRow;
   friend bool operator==(const ServerOnlyPlayerData&, const ServerOnlyPlayerData&) = default;
 };
 

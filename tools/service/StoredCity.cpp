@@ -57,6 +57,7 @@ void StoredCity::followClock(WallTime now) {
   const Difference ahead = serverOnly.time - now;
   if (ahead <= kLongestDelay) return;
   moveBack(clientData_, ahead);
+  for (auto& [list, records] : serverOnly.withoutRow) moveBack(records, ahead);
   for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time, &serverOnly.lost.time})
     if (*time != WallTime()) *time -= ahead;
 }
@@ -78,6 +79,6 @@ const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
         &ServerOnlyPlayerData::raid, &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate,
         &ServerOnlyPlayerData::shieldEnd, &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon,
         &ServerOnlyPlayerData::lost, &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor,
-        &ServerOnlyPlayerData::charged, &ServerOnlyPlayerData::closedStages>{};
+        &ServerOnlyPlayerData::charged, &ServerOnlyPlayerData::closedStages, &ServerOnlyPlayerData::withoutRow>{};
 
 }  // namespace Ostra

@@ -37,22 +37,6 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   EXPECT_EQ(amountOf("exp"), 20);
 }
 
-// An update of the content can remove what players own, also while they upgrade it.
-TEST_F(ServiceCity, RemovedHeroOrBuildingDoesntPreventTheLogin) {
-  send("C2S_Building_Upgrade", {"0", "2"}, kHall);
-  const auto rename = [&](std::string_view before, std::string_view after) {
-    std::string text = writeJson(cities.get(kAnn));
-    ASSERT_NE(text.find(before), text.npos) << before;
-    for (size_t at = 0; (at = text.find(before, at)) != text.npos;) text.replace(at, before.size(), after);
-    cities.set(kAnn, parseJson(text, "city").as_object());
-  };
-  rename(R"("codeName":"Her_)", R"("codeName":"Gone_)");
-  EXPECT_NO_THROW(city());
-  rename(R"("codename":"TownHall")", R"("codename":"Gone")");
-  now += hours(1);
-  EXPECT_NO_THROW(city());
-}
-
 TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
   const int64_t gold = amountOf("gold");
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
@@ -153,7 +137,8 @@ TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
       "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true, "isTooLate": true,
       "shieldEnd": 1700000000002, "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2,
       "lost": {"time": 1700000000003, "gold": 7, "food": 8, "honour": 9}, "duelStars": {"12": 3},
-      "highestFloor": 4, "charged": ["pay_1"], "closedStages": ["Tower_2"]}})",
+      "highestFloor": 4, "charged": ["pay_1"], "closedStages": ["Tower_2"],
+      "withoutRow": {"spoils": [{"instanceId": 5, "codeName": "Spo_9", "endTime": 0}]}}})",
       "a saved city");
   const StoredCity city(saved.as_object());
   EXPECT_EQ(city.text(), writeJson(saved));

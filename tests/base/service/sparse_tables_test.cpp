@@ -44,6 +44,14 @@ protected:
     }
   }
 
+  void removeRow(const std::string& id) {  // from all tables
+    for (const auto& entry : fs::directory_iterator(content_ / "tables")) {
+      std::string text = *readFile(entry.path());
+      const size_t start = text.find(fmt::format("\n{}\t", id));
+      if (start != text.npos) std::ofstream(entry.path()) << text.erase(start, text.find('\n', start + 1) - start);
+    }
+  }
+
   const fs::path content_ = [this] {
     fs::create_directories(dataFolder() / "content");
     return dataFolder() / "content";
@@ -77,6 +85,14 @@ TEST_F(SparseTables, PlayersCanRaidWithoutOptionalFeatures) {
     send("C2S_Battle_Log", {"4", writeJson({{"cmds", {{{"testData", ""}}, {{"testData", result}}}}})});
     send("C2S_Return_Home");
   }
+}
+
+TEST_F(SparseTables, BotsLiveWithoutTheHighestLevelOfTheTownHall) {
+  removeRow("TownHall10");
+  const GameTables tables(content_);
+  const BotPlayers bots(tables, parseJson(*readFile("content/service/cities/new.json"), "new.json"));
+  const StoredCity city = bots.city(BotPlayers::ofHall(10, 1));
+  EXPECT_THAT(city.text(), testing::HasSubstr(R"("codename":"TownHall","level":9)"));
 }
 
 }  // namespace

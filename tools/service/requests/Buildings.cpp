@@ -171,11 +171,6 @@ void finishOverdueWork(City& city) {
   for (size_t i = 0; i < city.things().size(); ++i) {
     JsonObject& building = city.things()[i].as_object();
     if (!isAtWork(building)) continue;
-    // The content may have changed since the work began. Without this check, the player couldn't log in any more.
-    if (!city.findRow(nameOf(building), number(*taskOf(building, kWork), key::kTargetLevel))) {
-      removeTask(building, kWork);
-      continue;
-    }
     if (const WallTime end = endOfWork(city, building); city.isOver(end)) finishWork(city, building, end);
   }
 }

@@ -7,7 +7,6 @@
 #include "Battles.h"
 #include "Buildings.h"
 #include "Feats.h"
-#include "Lineups.h"
 #include "Raids.h"
 #include "Stages.h"
 #include "Tasks.h"
@@ -134,7 +133,6 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   // These steps come before the new day and the rankings, because they change the player's level and honour, on which
   // both depend.
   finishOverdueWork(city);
-  removeUnknownHeroes(city);
   leaveBattle(city);
   city.stored.serverOnly.met = {};
 

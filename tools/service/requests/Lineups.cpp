@@ -11,7 +11,6 @@
 #include "rules/DefendingHeroCount.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
-#include "tables/heroTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 // The lineups for attack, defence and the arena.
@@ -69,13 +68,6 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
     hero.as_object()[kind->status] = std::ranges::count(lineup, idOf(hero), &GameData::LineupHero::heroId);
 }
 
-void removeUnknownHeroes(City& city) {
-  for (const Json& hero : city.heroes())
-    if (!city.tables.get<heroTableItem>().find(nameOf(hero)))
-      for (const LineupKind& kind : kLineupKinds)
-        changeLineup(city, kind.number, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, idOf(hero)); });
-}
-
 // Defenders in the city need a free cell. Before the gate and in other lineups, only positions far outside the map are
 // refused.
 void requirePosition(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
@@ -125,8 +117,7 @@ JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
   };
   std::vector<Candidate> heroes;
   for (const Json& hero : city.heroes())
-    if (city.tables.get<heroTableItem>().find(nameOf(hero)))
-      heroes.push_back({idOf(hero), combatPowerOfHero(city, hero.as_object()), nameOf(hero)});
+    heroes.push_back({idOf(hero), combatPowerOfHero(city, hero.as_object()), nameOf(hero)});
   std::ranges::stable_sort(heroes, std::greater(), &Candidate::might);
   std::set<std::string> names;
   for (Candidate& hero : heroes) hero.isCopy = !names.insert(hero.name).second;
