@@ -140,8 +140,9 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   if (found == 0) return Json();  // the player pays nothing, and can still attack the last opponent
   leaveBattle(city);
   if (isPaid) {
-    const int32_t price =
-        rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
+    const townhall_levelsTableItem* const hall = city.hallRow();
+    const auto cost = static_cast<float>(hall ? hall->AttackCost : 0);
+    const int32_t price = rules::applyModifier(cost, city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
   // Free searches don't count. Otherwise the player could find camps for nothing, by returning home after each search.
