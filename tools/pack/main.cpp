@@ -4,6 +4,7 @@
 #include "PackedFolder.h"
 #include "Packing.h"
 #include "ScriptSigner.h"
+#include "assets/ScriptSignature.h"
 #include "resources/Resources.h"
 #include "values/Json.h"
 #include "world/Files.h"
@@ -24,12 +25,12 @@ std::string sourceOf(const Packing& packing) {
 void checkKey(const Packing& packing) {
   const std::string source = "resources/GameConfig.json";
   const Ostra::Json config = Ostra::parseJson(Ostra::readFile(packing.content / source).value_or("{}"), source);
-  const auto* expected = config.as_object().if_contains("ScriptKey");
-  if (!expected) return;
+  const auto* const scriptKey = config.as_object().if_contains("ScriptKey");
+  if (!scriptKey) return;
   if (!packing.signer)
-    fmt::print(stderr, "The scripts aren't signed, so clients won't run them if they download these files\n");
-  else if (*expected != Ostra::Json(packing.signer->publicKey()))
-    throw Ostra::Error("{}: ScriptKey doesn't belong to the key that signs the scripts", source);
+    fmt::print(stderr, "The scripts aren't signed: clients that download them will run their installed scripts\n");
+  else if (!Ostra::isSignedScript("", "", packing.signer->sign("", ""), Ostra::jsonText(*scriptKey)))
+    throw Ostra::Error("{}: the ScriptKey doesn't belong to the key that signs the scripts", source);
 }
 
 // Prints the first faults. The others are often consequences of these.
@@ -62,10 +63,10 @@ int main(int argc, char** argv) {
       packing.signer = signer;
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
-    checkKey(packing);
     const PackedFolder packed(argv[2], sourceOf(packing));
     if (packed.isUpToDate()) return 0;
     fmt::print(stderr, "Packing {}\n", argv[1]);
+    checkKey(packing);
     // Icons and light maps need the models in this folder.
     Ostra::service<Ostra::Resources>().add(std::make_unique<Ostra::FolderSource>(packing.content / "resources"));
     packTables(packing);
