@@ -76,6 +76,22 @@ std::set<std::string> GameVersionManager::unfinishedFiles() {
 
 // --- The version in use.
 
+// Returns true from the offer of an update until its end, and after an updated file was deleted.
+bool GameVersionManager::isUpdateUnfinished() { return Files::ExistsFile(downFilesName); }
+
+// While an update is unfinished, the updated files may be a mixture of old and new ones, and the dialog that offers the
+// update may be damaged. The files of the package always fit together.
+LoadAssetMode GameVersionManager::startMode() const {
+  const bool areUpdatesWhole = versionState_ == CheckVersionState::UseSandbox && !isUpdateUnfinished();
+  return areUpdatesWhole ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle;
+}
+
+// Returns whether the client has started with the files of the package, although there are updated ones.
+bool GameVersionManager::mustRestart() const {
+  return LoadAssetManager::Instance().LoadMode() == LoadAssetMode::PackageAssetBundle &&
+         !AssetLoadTypeManager::Instance().GetAssetLoadTypeDataList().empty();
+}
+
 void GameVersionManager::GetCurrentVersionState(const Callback<CheckVersionState>& onFinish) {
   loadLocalObjectForJson<VersionData>(
       UtilityPath::GetInterPath() + versionDataName,
@@ -193,11 +209,10 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
+  // The server offers an older version than before, so it doesn't have the files that complete the update.
+  if (ours > theirs && isUpdateUnfinished()) return adoptPackage();
   // true: the last update was completed, and no file was deleted since then
-  const bool isInterrupted = Files::ExistsFile(downFilesName);
-  const bool isSure = !needCheckServerAssetList() && !isInterrupted;
-  if (ours > theirs && isInterrupted)
-    return adoptPackage();  // the server has gone back, so it can't complete the files
+  const bool isSure = !needCheckServerAssetList() && !isUpdateUnfinished();
   if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
   address.replace(address.rfind("{0}"), 3, versionManifestName);
@@ -216,12 +231,14 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   }
   serverAssetList_ = std::move(serverList);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
-  // The list of the current files is missing or damaged. Starts again with the files of the installed package.
-  if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();
+  const auto unfinished = jsonFileToObject<CopyFiles>(downFilesName);
+  // A list is missing or damaged, so it isn't known which files the client has. Starts again with the files of the
+  // installed package.
+  if (!sandboxAssetList_ || !sandboxAssetList_->FilesData || (!unfinished && isUpdateUnfinished()))
+    return adoptPackage();
 
-  const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
-  if (items.empty()) return offerUpdate({}, {});
-  ThreadRun::RunAsync([this, items, now = *serverAssetList_.FilesData] {
+  if (!unfinished) return offerUpdate({}, {});
+  ThreadRun::RunAsync([this, items = unfinished->CopyFileItemList, now = *serverAssetList_.FilesData] {
     std::set<std::string> arrived;
     std::exception_ptr error;
     try {
@@ -254,23 +271,19 @@ void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, con
   std::erase_if(before, [&](const AssetVersionData& file) { return unsure.contains(file.FilePath); });
   std::vector<AssetVersionData> remaining = changedFiles(now, before);
   std::erase_if(remaining, [&](const AssetVersionData& file) { return arrived.contains(file.FilePath); });
+  updated.AddAssetLoadTypeItems({arrived.begin(), arrived.end()});
   if (isListUpToDate && remaining.empty()) {
-    files_.clear();
-    // After an interrupted update, the client has started with the installed files.
-    const bool isInstalled = LoadAssetManager::Instance().LoadMode() == LoadAssetMode::PackageAssetBundle;
-    const bool mustRestart = isInstalled && !named.empty();
-    if (!named.empty()) updated.SaveAssetLoadTypeData();  // otherwise left-over files would count as updated
-    return assetUpdateFinish(mustRestart ? UpdateFinishState::AnewStart : UpdateFinishState::NoHotterUpdate);
+    files_.clear();  // nothing was downloaded
+    return assetUpdateFinish(mustRestart() ? UpdateFinishState::AnewStart : UpdateFinishState::NoHotterUpdate);
   }
 
-  updated.AddAssetLoadTypeItems({arrived.begin(), arrived.end()});
   copyFiles_ = {serverVersionData_.GameVersion, serverVersionData_.HotterVersion, named};
   for (CopyFileItem& item : copyFiles_.CopyFileItemList)
     item.Status = arrived.contains(item.FilePath) ? CopyFileStatus::Copy : CopyFileStatus::None;
   nowDownSize_ = sumDownSize_ = 0;
   for (const AssetVersionData& file : remaining)
     sumDownSize_ += std::clamp<int64_t>(file.FileSize, 0, std::numeric_limits<int64_t>::max() - sumDownSize_);
-  // If the last update has damaged the dialog with this question, the next start asks with the installed files.
+  // Saved before the question: if the last update has damaged its dialog, the next start asks with the installed files.
   copyFiles_.expect(remaining);
   saveCopyFiles(downFilesName);
   EventHelper::Do(OnNeedAssetUpdate, sumDownSize_, remaining);
@@ -342,10 +355,13 @@ void GameVersionManager::saveCopyFiles(const std::string& fileName) { objectToJs
 // updates finishes the update.
 void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   try {
+    AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
+    // If this list were missing, the next start would also use the files that a withdrawn update has left.
+    updated.SaveAssetLoadTypeData();
     if (state == UpdateFinishState::AnewStart) {
       std::vector<std::string> paths;
       for (const AssetVersionData& file : files_) paths.push_back(file.FilePath);
-      AssetLoadTypeManager::Instance().AddAssetLoadTypeItems(paths);
+      updated.AddAssetLoadTypeItems(paths);
       objectToJsonFile(versionManifestName, serverAssetList_);
       sandboxAssetList_ = serverAssetList_;
     }

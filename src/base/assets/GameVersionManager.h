@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "assets/VersionRecords.h"
+#include "core/GameConfigManager.h"
 #include "values/Callback.h"
 #include "values/Value.h"
 
@@ -52,6 +53,8 @@ public:
   std::string GameVersion;  // the version in use, e.g. "1.2.0(5)"; empty until it is known
 
   void GetCurrentVersionState(const Callback<CheckVersionState>& onFinish);
+  // Returns where the client must load its assets from when it starts. Call it after GetCurrentVersionState.
+  LoadAssetMode startMode() const;
   void CheckAppVersionAndSandboxVersion(const std::string& channelID);
   void StartDownloadAssets(const std::vector<AssetVersionData>& files);
 
@@ -83,6 +86,8 @@ private:
   template <class T>
   void downObjectForJson(const std::string& address, const std::function<void(T)>& onFinished, const OnFailed& onError);
 
+  static bool isUpdateUnfinished();
+  bool mustRestart() const;
   void handleServerVersion(const ServerVersionData& answer);
   void adoptPackage();
   void checkAssetUpdate();

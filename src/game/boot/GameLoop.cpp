@@ -166,14 +166,10 @@ void GameLoop::Init() {
 void GameLoop::InitLoadAssetMode(Callback<> onLoadAssetModeFinished) {
   if (GameConfigManager::Instance().DefaultLoadMode != LoadAssetMode::LocalAssetBundle)
     return EventHelper::Do(onLoadAssetModeFinished);
-  using enum GameVersion::CheckVersionState;
   GameVersion::GameVersionManager::Instance().GetCurrentVersionState(
-      Callback<GameVersion::CheckVersionState>([onLoadAssetModeFinished](GameVersion::CheckVersionState state) {
+      Callback<GameVersion::CheckVersionState>([onLoadAssetModeFinished](GameVersion::CheckVersionState) {
         AssetLoadTypeManager::Instance().Init();
-        // After an interrupted update, old and new files are mixed. The installed files always fit together.
-        const bool isWhole = state == UseSandbox && GameVersion::GameVersionManager::unfinishedFiles().empty();
-        LoadAssetManager::Instance().LoadMode(
-            isWhole ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
+        LoadAssetManager::Instance().LoadMode(GameVersion::GameVersionManager::Instance().startMode());
         EventHelper::Do(onLoadAssetModeFinished);
       }));
 }

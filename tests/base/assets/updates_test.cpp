@@ -75,10 +75,9 @@ protected:
       offered = files;
       told.push_back(fmt::format("offers {}", files.size()));
     };
-    versions->GetCurrentVersionState([](CheckVersionState state) {
+    versions->GetCurrentVersionState([this](CheckVersionState) {
       AssetLoadTypeManager::Instance().Init();
-      LoadAssetManager::Instance().LoadMode(
-          state == CheckVersionState::UseSandbox ? LoadAssetMode::LocalAssetBundle : LoadAssetMode::PackageAssetBundle);
+      LoadAssetManager::Instance().LoadMode(versions->startMode());
     });
   }
 
@@ -103,6 +102,14 @@ protected:
     EXPECT_EQ(download(), "no-download");
     EXPECT_TRUE(log.take("下载资源失败: ProtocolError"));
     EXPECT_TRUE(log.take("请求错误"));
+  }
+  // Checks for updates and installs them, until nothing is left to download. Restarts the client after each check.
+  void playUntilUpToDate() {
+    for (std::string heard; heard != "plays"; start()) {
+      heard = check();
+      if (heard.starts_with("offers")) heard = download();
+      ASSERT_TRUE(heard == "updated" || heard == "plays") << heard;
+    }
   }
   std::vector<std::string> offeredPaths() const {
     std::vector<std::string> paths;
@@ -263,7 +270,6 @@ TEST_F(Updates, FileRevertedByANewerVersionIsFetchedAgain) {
 
   build(kOffered, 8, {{"rules", "new"}, {"story", "old"}, {"names", "new"}, {"songs", "newest"}});
   start();
-  EXPECT_EQ(read("rules"), "newest");
   EXPECT_EQ(check(), "offers 2");
   EXPECT_THAT(offeredPaths(), ElementsAre("rules", "songs"));
   downloadUpTo("rules");
@@ -283,6 +289,48 @@ TEST_F(Updates, WithdrawnUpdateLeavesTheOldFilesInUse) {
     EXPECT_EQ(check(), "plays");
     EXPECT_EQ(read("rules") + read("names"), "oldold");
   }
+}
+
+// The files "rules" and "names" must have the same version. The second update is interrupted, and at the next start the
+// server may offer another version.
+TEST_F(Updates, FilesOfDifferentVersionsAreNeverMixed) {
+  struct Interruption {
+    const char* name;
+    int version;           // the version on the server at the next start
+    std::string text;      // its text in both files
+    bool damages = false;  // damages the saved state of the update
+  };
+  const Interruption kCases[] = {
+      {"the same version", 7, "newest"},
+      {"a newer version", 8, "corrected"},
+      {"a newer version with the old files", 8, "new"},
+      {"the update was withdrawn", 6, "new"},
+      {"the server has gone back further", 5, "old"},
+      {"the saved state is damaged", 7, "newest", true},
+  };
+  const auto offer = [this](int version, const std::string& text) {
+    build(kOffered, version, {{"rules", text}, {"story", "old"}, {"names", text}});
+  };
+  for (const Interruption& each : kCases)
+    for (const bool hasBegun : {false, true}) {  // false: the player has closed the client at the question
+      SCOPED_TRACE(fmt::format("{}, {}", each.name, hasBegun ? "some files have arrived" : "no file has arrived"));
+      fs::remove_all(data);
+      start();
+      offer(6, "new");
+      playUntilUpToDate();
+      EXPECT_EQ(read("rules") + read("names"), "newnew");
+
+      offer(7, "newest");
+      EXPECT_EQ(check(), "offers 2");
+      if (hasBegun) downloadUpTo("rules");
+      if (each.damages) replaceFile(data / "DownFiles.txt", "{\"Copy");
+      offer(each.version, each.text);
+      start();
+      EXPECT_EQ(read("rules") + read("names"), "oldold");
+      playUntilUpToDate();
+      EXPECT_EQ(read("rules") + read("names"), each.text + each.text);
+      log.clear();
+    }
 }
 
 TEST_F(Updates, TenFilesDownloadAtOnceAndTimeoutsAreRetried) {
@@ -397,11 +445,7 @@ TEST_F(Updates, RemovedFileIsFetchedAtTheNextCheck) {
 TEST_F(Updates, ClientRecoversFromAnInterruptedDeletionOfUpdatedFiles) {
   int change = 0;
   for (bool happened = true; happened;) {
-    // Repeats the check until nothing is left to download.
-    for (std::string heard; heard != "plays"; start()) {
-      heard = check();
-      if (heard.starts_with("offers")) EXPECT_EQ(download(), "updated");
-    }
+    playUntilUpToDate();
     ASSERT_EQ(read("rules") + read("story") + read("names"), "newoldnew") << change;
     happened = crashesAt(++change, [this] { versions->DeleteSandBoxAssets(); });
     start();

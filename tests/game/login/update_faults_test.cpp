@@ -12,6 +12,7 @@
 #include "account/GameHelper.h"
 #include "hotscript/HotScriptManager.h"
 #include "resources/Archive.h"
+#include "ui/Screens.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -56,15 +57,40 @@ protected:
     return true;
   }
 
+  // Returns the name and the text of an installed asset, in which `text` replaces the first `old`.
+  static std::pair<std::string, std::string> changed(
+      const std::string& asset, const std::string& old, const std::string& text) {
+    const auto archive = Archive::open(packedContent() / asset);
+    std::string content = *archive->read(archive->files().at(0));
+    content.replace(content.find(old), old.size(), text);
+    return {archive->files().at(0), content};
+  }
+
+  using Files = std::map<std::string, std::string>;  // files of an update by their paths
+
   // Lets the service offer a new version. Its login window contains an additional object with the name `object`.
-  void offer(int version, const std::string& object) {
-    const std::string panel = "gameassets/gameui/panel_loginwindow";
-    const auto archive = Archive::open(packedContent() / panel);
-    std::string text = *archive->read(archive->files().at(0));
-    const std::string children = R"("children": [)";
-    text.insert(text.find(children) + children.size(), fmt::format(R"({{"name": "{}"}},)", object));
-    offerUpdate(version, {{panel, Archive::write({{archive->files().at(0), text}})},
-                             {"gameassets/jsondata/added", Archive::write({{"added.json", "{}"}})}});
+  void offer(int version, const std::string& object, Files files = {}) {
+    const std::string panel = "gameassets/gameui/panel_loginwindow", children = R"("children": [)";
+    files[panel] = Archive::write({changed(panel, children, fmt::format(R"({}{{"name": "{}"}},)", children, object))});
+    files["gameassets/jsondata/added"] = Archive::write({{"added.json", "{}"}});
+    offerUpdate(version, files);
+  }
+
+  // Returns the two files of a new message box. Its buttons do nothing if one of the files is older than the other.
+  Files messageBox(int version) const {
+    const std::string box = "gameassets/gameui/dialog_messageui", module = "gameassets/hotscript/hotscriptdll";
+    const std::string oldClass = R"(UI.Dialog_MessageUI")", newClass = fmt::format(R"(UI.Message_{}")", version);
+    const auto script = changed(module, oldClass, newClass);
+    const std::string signature = signer_.sign(HotScriptManager::DLLAssetName, script.second);
+    return {{box, Archive::write({changed(box, oldClass, newClass)})},
+        {module, Archive::write({script, {"signature", signature}})}};
+  }
+
+  // Lets clients that start from now on run the scripts that this test has signed.
+  void trustScripts() {
+    JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
+    config["ScriptKey"] = signer_.publicKey();
+    replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
   }
 
   // Starts the client. Confirms its messages until the player can log in, but no more than `mostMessages`. Returns the
@@ -81,6 +107,17 @@ protected:
     }
     return said;
   }
+
+  // Plays until the login window contains `object`. Then opens and closes a message.
+  void playUntilNew(const fs::path& computer, const std::string& object) {
+    const std::string said = play(computer);
+    if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
+    screens().Alert("", "Are both files of the message box new?");
+    tap("Dialog_MessageUI/Button_OK");
+    waitUntil([&] { return !sees("Dialog_MessageUI"); }, "the end of the message");
+  }
+
+  const ScriptSigner signer_;
 };
 
 TEST_F(Updating, TimedOutDownloadIsRetried) {
@@ -94,13 +131,10 @@ TEST_F(Updating, TimedOutDownloadIsRetried) {
 }
 
 TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
-  const ScriptSigner signer;
-  JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
-  config["ScriptKey"] = signer.publicKey();
-  replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
+  trustScripts();
   const std::string name = HotScriptManager::DLLAssetName, broken = "error('broken')";
   offerUpdate(99, {{"gameassets/hotscript/hotscriptdll",
-                      Archive::write({{name + ".txt", broken}, {"signature", signer.sign(name, broken)}})}});
+                      Archive::write({{name + ".txt", broken}, {"signature", signer_.sign(name, broken)}})}});
   for (int start = 0; start < 2; ++start) {
     play(dataFolder() / "player");
     EXPECT_TRUE(isInReach("Panel_Login/Input_Name"));
@@ -118,11 +152,8 @@ TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
 TEST_F(Updating, DamagedQuestionDoesntPreventTheNextUpdate) {
   const fs::path computer = dataFolder() / "player";
   const std::string dialog = "gameassets/gameui/dialog_messageui";
-  const auto archive = Archive::open(packedContent() / dialog);
-  std::string text = *archive->read(archive->files().at(0));
-  const std::string frame = "Widgets/MessageBox";
-  text.replace(text.find(frame), frame.size(), "Widgets/Window");  // it has no buttons
-  offerUpdate(99, {{dialog, Archive::write({{archive->files().at(0), text}})}});
+  const auto withoutButtons = changed(dialog, "Widgets/MessageBox", "Widgets/Window");
+  offerUpdate(99, {{dialog, Archive::write({withoutButtons})}});
   play(computer);
   offer(100, "Newest");
   restart();
@@ -189,11 +220,6 @@ void PrintTo(const UpdateFault& accident, std::ostream* out) { *out << accident.
 
 class UpdateFaultTest : public Updating, public testing::WithParamInterface<UpdateFault> {
 protected:
-  void playUntilNew(const fs::path& computer, const std::string& object) {
-    const std::string said = play(computer);
-    if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
-  }
-
   // Runs an update in which the fault happens at the given change to the client's files; 1 is the first change. Then
   // checks that the next start completes the update. Returns false if the update made fewer changes.
   bool failsAt(int change) {
@@ -213,11 +239,12 @@ protected:
 };
 
 TEST_P(UpdateFaultTest, NextStartCompletesTheUpdate) {
+  trustScripts();
   if (GetParam().hasUpdatedBefore) {
-    offer(98, "New");
+    offer(98, "New", messageBox(98));
     crashesAt(INT_MAX, [&] { playUntilNew(dataFolder() / "before", "New"); });
   }
-  offer(99, "Newest");
+  offer(99, "Newest", messageBox(99));
 
   inParallel([this](size_t processIndex, size_t processCount) {
     size_t change = processIndex + 1;
