@@ -364,6 +364,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
       updated.AddAssetLoadTypeItems(paths);
       objectToJsonFile(versionManifestName, serverAssetList_);
       sandboxAssetList_ = serverAssetList_;
+      LoadAssetManager::Instance().RetryScripts();
     }
     objectToJsonFile(versionDataName, serverVersionData_);
     sandboxVersionData_ = serverVersionData_;

@@ -47,6 +47,8 @@ public:
   // Call it if a script fails. From then on, the installed script is used instead of a downloaded one. Returns false if
   // there is no downloaded one, or if it was already given up.
   bool GiveUpScript(AssetType kind, const std::string& fileName);
+  // Call it after an update, because it may have corrected the scripts that were given up.
+  void RetryScripts() { givenUpScripts_.clear(); }
 
   Event<AssetType, const std::string&> OnLoadAssetItemError;  // raised when a file can't be opened
 

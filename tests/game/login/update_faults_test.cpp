@@ -141,9 +141,8 @@ TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
     EXPECT_TRUE(log.take("The script module can't be started"));
     log.clear();
   }
-  offer(100, "Newest");
-  play(dataFolder() / "player");
-  EXPECT_TRUE(sees("Newest"));
+  offer(100, "Newest", messageBox(100));
+  playUntilNew(dataFolder() / "player", "Newest");
   log.clear();
 }
 
