@@ -168,7 +168,7 @@ void GameVersionManager::adoptPackage() {
   } catch (const std::exception& error) {
     if (serverVersionData_.HotterVersion > appVersionData_.HotterVersion) throw;
     Log::error("The data folder can't be written, so the game uses the installed files: {}", error.what());
-    return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
+    return EventHelper::Do(OnFinish, UpdateFinishState::LoginGame);
   }
   loadLocalObjectForJson<VersionManifest>(
       UtilityPath::GetInterPath() + versionManifestName,

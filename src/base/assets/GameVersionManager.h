@@ -22,7 +22,8 @@ class DownloadAssetItem;
 enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
 
 // The result of a check for updates. NoHotterUpdate: no update was needed. AnewStart: files were replaced, so the
-// client must load them again. LoginGame is never reported.
+// client must load them again. LoginGame: outdated files can't be deleted, so the client goes on with the files with
+// which it has started.
 enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 
 // Updates the assets. The original files are in the installed package. Updated files are in the data folder, which is

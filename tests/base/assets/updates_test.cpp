@@ -69,7 +69,8 @@ protected:
     versions->OnReviewStatus = [this] { told.emplace_back("review"); };
     versions->OnUpdateAssetsSize = [this](int64_t now, int64_t sum) { received = {now, sum}; };
     versions->OnFinish = [this](UpdateFinishState state) {
-      told.emplace_back(state == UpdateFinishState::AnewStart ? "updated" : "plays");
+      constexpr const char* kEnds[] = {"plays with the package", "updated", "plays"};
+      told.emplace_back(kEnds[static_cast<size_t>(state)]);
     };
     versions->OnNeedAssetUpdate = [this](int64_t size, const std::vector<AssetVersionData>& files) {
       offered = files;
@@ -413,7 +414,7 @@ TEST_F(Updates, FullDiskKeepsThePackageInUse) {
   EXPECT_EQ(checkWithFullDisk(), "no-writing");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
   start();
-  EXPECT_EQ(checkWithFullDisk(), "plays");
+  EXPECT_EQ(checkWithFullDisk(), "plays with the package");
   EXPECT_EQ(read("rules"), "old");
 }
 
