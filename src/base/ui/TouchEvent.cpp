@@ -43,7 +43,6 @@ void TouchEvent::OnPointerDown(const PointerEvent& event) {
     return EventHelper::Do(onGestureBegin);
   }
   isTap_ = true;
-  ++presses_;
   press(event, true);
 }
 

@@ -34,7 +34,6 @@ public:
   // False: another finger touched the screen during this press, or the press was interrupted. Then its release neither
   // selects nor deploys anything, and doesn't cast a skill.
   bool IsTap() const { return isTap_; }
-  int32_t PressCount() const { return presses_; }                    // so far, with the present press
   void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // false: presses are ignored
 
   void OnDrag(const PointerEvent& event) override;
@@ -53,7 +52,6 @@ private:
   bool gesture_ = false, isTap_ = true;
   bool isDrag_ = false;
   bool couldClickBuild_ = true;
-  int32_t presses_ = 0;
 };
 
 }  // namespace Ostra

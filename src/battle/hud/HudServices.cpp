@@ -27,6 +27,8 @@ void showMainView(BattleScreenHooks::State state) {
 // The controls become children of the ground, so that they are destroyed together with it.
 void openControls(BattleScene& scene) {
   const Ref<Object> controls = makeObject("BattleControls", GameSceneHelper::Instance()->object());
+  // BattleTouch must get each touch before the selector. Otherwise the release that casts a skill would also deploy a
+  // hero.
   controls->add<BattleTouch>();
   if (const auto look = AssetItemManager_ScenePrefab::Instance().GetAssetItem("SceneSelector")) {
     const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();

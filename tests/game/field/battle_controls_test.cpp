@@ -64,6 +64,36 @@ protected:
       for (const char* const health : {"MaxHP", "HP"}) each->SetProperty(health, 1e6f);
   }
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
+  static void deploy(size_t place, vec3 at) {
+    battle()->CurSelectDropUnitGUID = std::to_string(lineup()[place].HeroData->GUID);
+    battle()->DropUnit(at);
+  }
+
+  // Deploys the archer, which casts its skill in a line, and an enemy beside it. The enemies don't fight and can't be
+  // damaged.
+  void beginBesideAnEnemy() {
+    begin();
+    place_ = *CameraMove::Instance()->GetMapPosition(freeGround(), true);
+    enemy_ = BattleManager::Instance().AddDefendArmy(place_ + vec3(3, 0, 0), lineup()[2].HeroData);
+    deploy(0, place_);
+    archer_ = card(0)->Unit();
+    archer_->movement->isCanMove = false;
+    for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {
+      each->states->isGodLike = true;
+      each->StartAI(false);
+    }
+  }
+  GameLib::KvUnit::Ability& skill() const { return *archer_->ActiveATKAbility; }
+  vec3 direction() const { return dynamic_cast<const GameLib::LineArea&>(*skill().SelectArea).Dir; }
+  void startSkill() {
+    skill().addCoolDownTime = skill().addInitialCoolDownTime = 1000;
+    waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
+    Finger().click(Finger::middleOf(card(0)->object()));
+  }
+  static bool isHighlighted(const Fighter& who) { return who.object().layer == layerNamed("AttackTarget"); }
+
+  vec3 place_{0};
+  Ref<Fighter> archer_, enemy_;
 };
 
 // While the reminder is shown, no other message replaces it.
@@ -369,70 +399,105 @@ TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
 // that they don't cover units.
 TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   using namespace GameLib;
-  begin();
-  const vec3 place = *CameraMove::Instance()->GetMapPosition(freeGround(), true);
-  const Ref<Fighter> enemy = BattleManager::Instance().AddDefendArmy(place + vec3(3, 0, 0), lineup()[1].HeroData);
-  battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
-  battle()->DropUnit(place);
-  const Ref<Fighter> archer = card(0)->Unit();
-  archer->movement->isCanMove = false;
-  // The enemies don't fight and can't be damaged.
-  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {
-    each->states->isGodLike = true;
-    each->StartAI(false);
-  }
-  const auto isOut = [](const Fighter& who) { return who.object().layer == layerNamed("AttackTarget"); };
+  beginBesideAnEnemy();
   const auto aim = [&] {
-    waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
-    Finger().click(Finger::middleOf(card(0)->object()));
-    waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
+    startSkill();
+    waitUntil([&] { return skill().IsSelectingArea(); }, "aiming");
     wait(1.5f);  // waits until the camera has moved to the hero
   };
-  KvUnit::Ability& skill = *archer->ActiveATKAbility;
-  const auto direction = [&] { return dynamic_cast<const LineArea&>(*skill.SelectArea).Dir; };
   aim();
   Finger finger;
-  finger.press(pixelOf(*archer));
-  finger.moveTo(pixelOf(*enemy));
-  EXPECT_TRUE(isOut(*enemy) && isOut(*archer));
+  finger.press(pixelOf(*archer_));
+  finger.moveTo(pixelOf(*enemy_));
+  EXPECT_TRUE(isHighlighted(*enemy_) && isHighlighted(*archer_));
   finger.release();
   step();
-  EXPECT_FALSE(isOut(*enemy) || isOut(*archer));
+  EXPECT_FALSE(isHighlighted(*enemy_) || isHighlighted(*archer_));
 
   aim();
   const vec3 shown = direction();
-  Finger().click(pixelOf(*archer));
+  Finger().click(pixelOf(*archer_));
   step();
-  EXPECT_FALSE(skill.IsSelectingArea());
+  EXPECT_FALSE(skill().IsSelectingArea());
   EXPECT_EQ(direction(), shown);
 
-  // A quick player already presses while the hero prepares the skill.
-  waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
-  Finger().click(Finger::middleOf(card(0)->object()));
-  finger.press(pixelOf(*archer));
-  waitUntil([&] { return skill.IsSelectingArea(); }, "aiming");
-  finger.moveTo(pixelOf(*enemy));
-  EXPECT_TRUE(isOut(*enemy));
-  finger.release();
-  step();
-  EXPECT_FALSE(skill.IsSelectingArea());
-
-  skill.SelectType = KvUnit::AreaSelectType::InRangeUnit;
+  skill().SelectType = KvUnit::AreaSelectType::InRangeUnit;
   const auto one = std::make_shared<SingleUnitArea>();
-  skill.SelectArea = one;
+  skill().SelectArea = one;
   aim();
   EXPECT_FALSE(sees("Card_0"));
-  const vec3 toCamera = CameraMove::Instance()->GetCamera()->transform().position() - enemy->transform().position();
-  archer->transform().setPosition(enemy->transform().position() + glm::normalize(toCamera) * 0.5f);
-  Finger().click(pixelOf(*enemy));  // the archer stands in front of the enemy
+  const vec3 toCamera = CameraMove::Instance()->GetCamera()->transform().position() - enemy_->transform().position();
+  archer_->transform().setPosition(enemy_->transform().position() + glm::normalize(toCamera) * 0.5f);
+  Finger().click(pixelOf(*enemy_));  // the archer stands in front of the enemy
   step();
-  EXPECT_EQ(one->Unit, Ref<KvUnit::Unit>(enemy));
-  EXPECT_FALSE(skill.IsSelectingArea());
+  EXPECT_EQ(one->Unit, Ref<KvUnit::Unit>(enemy_));
+  EXPECT_FALSE(skill().IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
 
   aim();
-  skill.Stop();  // as if the hero was stunned
+  skill().Stop();  // as if the hero was stunned
   waitUntil([this] { return !sees("Text_SkillTips"); }, "the end of the aiming");
+}
+
+// A quick player already presses while the hero prepares the skill, and may even have finished the drag by then. A
+// thumb that has rested on the battlefield since before the tap on the card neither aims nor casts the skill.
+TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheSkill) {
+  beginBesideAnEnemy();
+  Finger finger, thumb(1);
+  for (const bool doesThumbRest : {false, true})
+    for (const float seconds : {0.1f, 0.2f, 0.3f, 0.4f, 0.5f, 0.6f, 0.7f}) {
+      SCOPED_TRACE(fmt::format("{} s, thumb: {}", seconds, doesThumbRest));
+      if (doesThumbRest) thumb.press(farFromAll());
+      startSkill();
+      wait(seconds);
+      if (doesThumbRest) {
+        const bool isAiming = skill().IsSelectingArea();
+        const vec3 shown = direction();
+        thumb.moveBy({-100, 0});
+        thumb.release();
+        EXPECT_TRUE(!isAiming || direction() == shown);
+      }
+      finger.press(pixelOf(*archer_));
+      finger.moveTo(pixelOf(*enemy_));
+      waitUntil([&] { return skill().IsSelectingArea(); }, "aiming");
+      EXPECT_TRUE(isHighlighted(*enemy_));
+      finger.release();
+      step();
+      EXPECT_FALSE(skill().IsSelectingArea());
+    }
+
+  // A fan turns to the finger without a drag.
+  skill().SelectType = GameLib::KvUnit::AreaSelectType::Fan;
+  skill().SelectArea = std::make_shared<GameLib::FanShapedArea>(6.0f, 60.0f);
+  startSkill();
+  finger.press(farFromAll());
+  waitUntil([&] { return skill().IsSelectingArea(); }, "aiming");
+  EXPECT_FALSE(isHighlighted(*enemy_));
+}
+
+// Other heroes cast their skills automatically while the player aims. This doesn't disturb the aim.
+TEST_F(BattleControlsTest, OtherHeroesCastWhileThePlayerAims) {
+  beginBesideAnEnemy();
+  deploy(2, place_ + vec3(2, 0, 2));
+  const Ref<Fighter> friendly = card(2)->Unit();
+  card(2)->SetAutoBattle(true, false);
+  startSkill();
+  waitUntil([&] { return skill().IsSelectingArea(); }, "aiming");
+  Finger finger;
+  finger.press(pixelOf(*archer_));
+  for (const Ref<Fighter>& other : {friendly, enemy_}) {
+    SCOPED_TRACE(other == friendly ? "own hero" : "enemy");
+    other->StartAI(true);
+    other->ActiveATKAbility->addCoolDownTime = other->ActiveATKAbility->addInitialCoolDownTime = 1000;
+    waitUntil([&] { return other->combat->IsCasting(); }, "the other hero's skill");
+    finger.moveTo(farFromAll());
+    EXPECT_FALSE(isHighlighted(*enemy_));
+    finger.moveTo(pixelOf(*enemy_));
+    EXPECT_TRUE(isHighlighted(*enemy_));
+  }
+  finger.release();
+  step();
+  EXPECT_FALSE(skill().IsSelectingArea());
 }
 
 TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
