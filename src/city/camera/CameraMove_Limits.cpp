@@ -125,6 +125,7 @@ void CameraMove::UpdateBattleStage() {
   if (!IsChengmenAndAnim()) return;
   if (std::ranges::count(kAttacks, scene)) return SetGateCameraPos();
   if (scene != GameSceneType::PlunderRecordScene) return;
+  if (Gates::IsGateBrake()) return SetGateCameraPos();  // opens the gate, as in the raid
   const CameraMoveParam::BezierPath& gate = m_param->startAnimGateCity_1.bezierPath.at(0).paths.at(0);
   cameraTransform().setLocalPosition(gate.points.at(0));
   cameraTransform().setLocalAngles(gate.rotations.at(0));

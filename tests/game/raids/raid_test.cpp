@@ -381,6 +381,32 @@ TEST_F(Raid, CameraShowsTheTownBehindTheGate) {
   EXPECT_LT(CameraMove::Instance()->GetCamera()->worldToScreen(tavern).y, kBelowTheClock);
 }
 
+// The gate is still broken from an earlier raid. So the fight begins at once, and the camera must already be inside the
+// wall, also in the replay. When the gate has been repaired, later replays show how it is broken.
+TEST_F(Raid, ReplayShowsTheFightBehindABrokenGate) {
+  const int64_t end = (wallTime + std::chrono::minutes(30)).time_since_epoch() / std::chrono::milliseconds(1);
+  local().player("bob", writeJson(JsonObject{{"instances",
+                            JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
+  enterCity();
+  search();
+  const auto viewOfFight = [this] {
+    waitUntil([] { return battle()->IsInBattle; }, "the fight");
+    step(30);
+    return CameraMove::Instance()->GetPosition();
+  };
+  tap("Button_StartPlunder");
+  const vec3 view = viewOfFight();
+  Finger().click(freeGround());
+  beatEverybody();
+  for (const bool isRepaired : {false, true}) {
+    if (isRepaired) pass(std::chrono::minutes(40));
+    tap(isRepaired ? "Panel_RecordResultUI/Button_Replay" : "Panel_BattleResultUI/Button_Replay");
+    waitUntil([] { return battleState().isReplay && battle()->IsLoad(); }, "the replay");
+    EXPECT_LT(glm::distance(viewOfFight(), view), 1) << isRepaired;
+    watch();
+  }
+}
+
 TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
