@@ -493,6 +493,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   EXPECT_GT(replay()->MaxBattleTime, 0);  // without this, the clock of the replay wouldn't run
   EXPECT_EQ(read("Defender/Text_Honor") + " " + read("Defender/Text_HonorChange"), "100 -30");
   EXPECT_EQ(watch(), fought);
+  EXPECT_EQ(read("Rect_CastleLose/Text"), "守城失败");
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
   EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
   tap("Panel_RecordResultUI/Button_Replay");
@@ -505,8 +506,10 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   Recorder::Instance().Clear();
   Raids::ReplayReport(parseJson(match, "the match"));
   waitUntil([&] { return replay() && replay() != last && battleState().isBattleOver; }, "the end of the replay");
+  EXPECT_EQ(read("Rect_CastleWin/Text"), "守城成功");
   waitFor("Panel_RecordResultUI");
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城成功");
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));
   waitUntil([this] { return read("Panel_RecordResultUI/Gain_1/Text_Count") == "+15"; }, "the honour");
   EXPECT_FALSE(sees("Panel_RecordResultUI/Gain_2"));
   comeHome();
