@@ -119,6 +119,32 @@ TEST_P(LineupTest, RandomLineupChangesNeverLoseOrDuplicateAHero) {
 INSTANTIATE_TEST_SUITE_P(
     , LineupTest, testing::ValuesIn(kLineupCases), [](const auto& field) { return std::string(field.param.name); });
 
+// The window loses the focus during a drag, or another finger touches the screen.
+TEST_P(LineupTest, InterruptedDragDoesntMoveTheHero) {
+  enter();
+  tap(std::string(GetParam().screen) + "/Button_LineUp");
+  rest();
+  const Lineup before = clientLineup();
+  Finger finger, thumb(1);
+  for (const bool isFocusLost : {true, false}) {
+    finger.press(pixelOf(0));
+    finger.moveTo(pixelOf(1));
+    if (isFocusLost) {
+      service<Input>().touches.clear();
+    } else {
+      thumb.press(pixelOf(2));
+      finger.release();
+      thumb.release();
+    }
+    rest();
+    EXPECT_EQ(clientLineup(), before) << isFocusLost;
+    EXPECT_EQ(shownLineup(), before) << isFocusLost;
+  }
+  finger.drag(pixelOf(0), pixelOf(1));
+  rest();
+  EXPECT_NE(clientLineup(), before);
+}
+
 // A tap on an empty slot opens a list of heroes. A tap on a hero opens its details.
 TEST_P(LineupTest, TapOnASlotOffersHeroesOrShowsDetails) {
   const LineupCase& field = GetParam();

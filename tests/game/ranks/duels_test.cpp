@@ -4,6 +4,7 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
+#include "heroes/LineupHelper.h"
 #include "ranks/RankLists.h"
 
 namespace Ostra {
@@ -13,7 +14,10 @@ namespace {
 class DuelsTest : public BattleTest {
 protected:
   void SetUp() override {
-    enterCity(R"({"level": 3, "exp": 300, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
+    enterCity(R"({"level": 3, "exp": 300, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}, "userArmour": {
+        "places": {"1": {"level": 1, "stars": 0, "piece": 5}, "2": {"level": 1, "stars": 0, "piece": 0},
+            "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}},
+        "pieces": [{"instanceId": 5, "codeName": "Arm_tou_4"}]}})");
     tap("Panel_PlayerMainView/Button_Ranks");
     waitFor("Panel_Rank/Button_Take");
   }
@@ -77,9 +81,12 @@ TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
     tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
     waitUntil([&] { return sees(kLord) && read(kLord) == first; }, "the city of the best player");
   };
+  const auto combatPower = [] { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); };
+  const int32_t before = combatPower();
   visit();
   tap("Panel_PlayerMainView/Button_Home");
   waitFor("Panel_Rank/Button_Take");  // the screen from which the player started
+  EXPECT_EQ(combatPower(), before);
   visit();
   tap("Panel_PlayerMainView/Button_Duel");
   win();
