@@ -475,6 +475,27 @@ TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheSkill) {
   EXPECT_FALSE(isHighlighted(*enemy_));
 }
 
+// While the archer prepares its skill, the player taps another card and then zooms. They can still aim the second
+// skill.
+TEST_F(BattleControlsTest, SecondCardReplacesTheFirstOne) {
+  beginBesideAnEnemy();
+  deploy(2, place_ + vec3(2, 0, 2));
+  GameLib::KvUnit::Ability& second = *card(2)->Unit()->ActiveATKAbility;
+  second.addCoolDownTime = second.addInitialCoolDownTime = 1000;
+  startSkill();
+  Finger().click(Finger::middleOf(card(2)->object()));
+  Finger finger, thumb(1);
+  finger.press(pixelOf(*enemy_));
+  thumb.press(farFromAll());
+  waitUntil([&] { return second.IsSelectingArea(); }, "aiming");
+  EXPECT_FALSE(skill().IsRuning());
+  thumb.release();
+  finger.release();
+  EXPECT_TRUE(second.IsSelectingArea());
+  finger.drag(pixelOf(*archer_), pixelOf(*enemy_));
+  EXPECT_FALSE(second.IsSelectingArea());
+}
+
 // Other heroes cast their skills automatically while the player aims. This doesn't disturb the aim.
 TEST_F(BattleControlsTest, OtherHeroesCastWhileThePlayerAims) {
   beginBesideAnEnemy();
