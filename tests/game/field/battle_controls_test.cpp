@@ -475,6 +475,28 @@ TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheSkill) {
   EXPECT_FALSE(isHighlighted(*enemy_));
 }
 
+TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheTactic) {
+  begin();
+  battleState().AddStrategyPoint(100);
+  const vec2 target = freeGround();
+  const vec3 place = *CameraMove::Instance()->GetMapPosition(target, true);
+  for (const float seconds : {0.1f, 0.4f, 0.7f}) {
+    SCOPED_TRACE(seconds);
+    waitUntil([] { return findObject("Tactic_0")->component<UIBattleSkillItem>()->IsActive(); }, "the tactic");
+    Finger finger;
+    finger.click("Tactic_0");
+    wait(seconds);
+    finger.press(target + vec2(0, 80));
+    finger.moveTo(target);
+    const auto& tactic = battleUnits().Spells.front()->ActiveATKAbility;
+    waitUntil([&] { return tactic->IsSelectingArea(); }, "aiming");
+    EXPECT_LT(glm::distance(tactic->SelectArea->Position, place), 0.1f);
+    finger.release();
+    step();
+    EXPECT_FALSE(tactic->IsSelectingArea());
+  }
+}
+
 // While the archer prepares its skill, the player taps another card and then zooms. They can still aim the second
 // skill.
 TEST_F(BattleControlsTest, SecondCardReplacesTheFirstOne) {
