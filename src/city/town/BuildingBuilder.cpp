@@ -61,6 +61,7 @@ bool hasCollider(const BuildingInfo& building) {
   return isAltar(building) ||
          (!GameConfigManager::IsGameEditor() && std::ranges::find(kGate, building.GetTID()) != std::end(kGate));
 }
+
 bool isBattleWithoutCity() { return CurrentScene::CurBattleStage() == BattleStage::OutCastle; }
 
 // Returns whether the touch was a tap. Returns false after a drag and at the end of a zoom.
