@@ -17,7 +17,7 @@ public:
 
   // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. If the screen is too small,
   // a shown window opens smaller. The window sets the world's ScreenSize, also when it is resized. If the Platform is a
-  // phone, it can't be resized.
+  // phone, players can't resize the window.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
