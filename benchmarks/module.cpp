@@ -1,7 +1,6 @@
-#include <lua.hpp>
-
 #include "Bench.h"
 #include "interpreter/HotProxy.h"
+#include "interpreter/Lua.h"
 #include "objects/Component.h"
 #include "world/World.h"
 

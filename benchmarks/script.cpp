@@ -1,7 +1,7 @@
-#include <lua.hpp>
 #include <unordered_map>
 
 #include "Bench.h"
+#include "interpreter/Lua.h"
 #include "script/CoreFunction.h"
 #include "script/Helper.h"
 #include "script/RT.h"

@@ -15,7 +15,7 @@ namespace {
 // Converts some towers. Bots don't do that.
 void convertTowers(JsonArray& buildings, Random& random) {
   for (Json& building : buildings) {
-    const std::string row = fmt::format("{}{}", building.at("c").as_string(), building.at("l").as_int64());
+    const std::string row = fmt::format("{}{}", jsonText(building.at("c")), building.at("l").as_int64());
     const buildingsTableItem* const tower = ExcelData::GetbuildingsDic().find(row);
     std::vector<std::string> kinds;
     for (int32_t i = 0; tower && i < tower->ChangeToCount(); ++i)

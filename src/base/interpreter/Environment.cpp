@@ -1,8 +1,8 @@
 #include "interpreter/Environment.h"
 
-#include <lua.hpp>
 #include <string_view>
 
+#include "interpreter/Lua.h"
 #include "interpreter/TextPatterns.h"
 
 namespace Ostra {

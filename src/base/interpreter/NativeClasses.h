@@ -2,12 +2,12 @@
 
 #include <deque>
 #include <exception>
-#include <lua.hpp>
 #include <memory>
 #include <optional>
 #include <string>
 #include <unordered_map>
 
+#include "interpreter/Lua.h"
 #include "interpreter/ScriptDomain.h"
 #include "reflection/Type.h"
 

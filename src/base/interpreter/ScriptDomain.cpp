@@ -1,9 +1,9 @@
 #include "interpreter/ScriptDomain.h"
 
 #include <algorithm>
-#include <lua.hpp>
 
 #include "interpreter/Environment.h"
+#include "interpreter/Lua.h"
 #include "interpreter/NativeClasses.h"
 #include "interpreter/ScriptWatchdog.h"
 #include "world/Global.h"

@@ -2,9 +2,9 @@
 
 #include <cctype>
 #include <cstring>
-#include <lua.hpp>
 #include <string_view>
 
+#include "interpreter/Lua.h"
 #include "interpreter/ScriptDomain.h"
 
 namespace Ostra {

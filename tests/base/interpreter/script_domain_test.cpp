@@ -1,6 +1,5 @@
-#include <lua.hpp>
-
 #include "InterpreterTest.h"
+#include "interpreter/Lua.h"
 
 namespace Ostra {
 
