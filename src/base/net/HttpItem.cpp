@@ -167,6 +167,8 @@ void HttpItem::StopRequest() {
 void HttpItem::prepare() {
   CurlRequest& curlRequest = *curlRequest_;
   curlRequest.set(CURLOPT_URL, webRequestData_.URL.c_str());
+  // libcurl uses the proxy in the variable http_proxy, which can't reach the local service.
+  if (webRequestData_.URL.starts_with("http://127.0.0.1:")) curlRequest.set(CURLOPT_PROXY, "");
   curlRequest.set(CURLOPT_PROTOCOLS_STR, "http,https");
   curlRequest.set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
   curlRequest.set(CURLOPT_FOLLOWLOCATION, 1L);

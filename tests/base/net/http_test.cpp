@@ -82,6 +82,16 @@ TEST_F(Http, WaitMaskIsVisibleUntilTheResponseArrives) {
   EXPECT_EQ(masks, 0);
 }
 
+// Many players have a proxy. It can't reach the local service.
+TEST_F(Http, RequestToThisComputerUsesNoProxy) {
+  local().add(R"({"when": {"path": "/a"}, "answer": "ok"})");
+  setenv("http_proxy", "http://127.0.0.1:9", 1);
+  get("/a");
+  EXPECT_TRUE(stepUntilTold());
+  unsetenv("http_proxy");
+  EXPECT_THAT(told, ElementsAre("ok"));
+}
+
 TEST_F(Http, RequestsKeepMethodHeadersAndBody) {
   local().add(R"({"when": {"path": "/form"}, "answer": "ok"})");
   const std::string form = "application/x-www-form-urlencoded;charset=utf-8";
