@@ -1,4 +1,5 @@
 #include "abilities/Ability.h"
+#include "abilities/IUnitScene.h"
 #include "field/BattleManager.h"
 #include "fighters/FighterAttacks.h"
 #include "ground/CurrentScene.h"
@@ -45,6 +46,8 @@ void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
     skill->CheckSelectArea();
     return cancelAiming();
   }
+  // From now on, a press aims the skill, even if the hero is stunned and prepares the skill later.
+  if (auto* const selector = hero->Scene->Group_SceneSelector) selector->Prepare();
   hero->combat->CastSkill();
   SetSkilTips(item);
 }

@@ -466,6 +466,19 @@ TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheSkill) {
       EXPECT_FALSE(skill().IsSelectingArea());
     }
 
+  // A stunned hero prepares the skill later.
+  archer_->states->SetStun(true);
+  startSkill();
+  wait(0.3f);
+  finger.press(pixelOf(*archer_));
+  finger.moveTo(pixelOf(*enemy_));
+  archer_->states->isStun = false;
+  waitUntil([&] { return skill().IsSelectingArea(); }, "aiming");
+  EXPECT_TRUE(isHighlighted(*enemy_));
+  finger.release();
+  step();
+  EXPECT_FALSE(skill().IsSelectingArea());
+
   // A fan turns to the finger without a drag.
   skill().SelectType = GameLib::KvUnit::AreaSelectType::Fan;
   skill().SelectArea = std::make_shared<GameLib::FanShapedArea>(6.0f, 60.0f);
