@@ -1,6 +1,8 @@
 #include "drawing/GraphicsCard.h"
 
 #include <GLES3/gl3.h>
+
+#include <GLES2/gl2ext.h>
 #include <malloc.h>
 
 #include <cstring>
@@ -298,6 +300,10 @@ GraphicsCard::GraphicsCard() {
     mallopt(M_MMAP_THRESHOLD, kKeptMemory);
     mallopt(M_TOP_PAD, kKeptMemory / 4);
   }
+  glGetIntegerv(GL_MAX_SAMPLES, &mostSamples_);
+  // Some drivers give the window a framebuffer that would convert the colours to sRGB a second time.
+  glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+  glGetError();  // other drivers don't know this setting
   glFrontFace(GL_CW);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -372,6 +378,7 @@ void GraphicsCard::beginFrame(int width, int height, int samples) {
   ++frame_;
   width_ = width;
   height_ = height;
+  samples = std::min(samples, mostSamples_);
   const bool isSmooth = samples > 1;
   fit(picture_, 0, !isSmooth);
   if (isSmooth) fit(smooth_, samples, true);

@@ -56,7 +56,8 @@ public:
   static std::string name();
   bool isSoftware() const { return software_; }  // true: the processor draws, so that each pixel is expensive
 
-  void beginFrame(int width, int height, int samples);  // samples per pixel: more than 1 for antialiasing
+  // `samples`: wanted samples per pixel, more than 1 for antialiasing. If the driver supports fewer, uses its maximum.
+  void beginFrame(int width, int height, int samples);
   void endFrame();
   void show() const;    // copies the picture to the window
   void finish() const;  // waits until the picture is complete
@@ -148,6 +149,7 @@ private:
   size_t waiting_ = 0;  // number of triangles of opaque items that were drawn since the last glFlush()
   bool inShadows_ = false;
   bool software_ = false;
+  int mostSamples_ = 0;  // samples per pixel that the driver supports; 0 in some virtual machines
 };
 
 }  // namespace Ostra
