@@ -1,5 +1,7 @@
 #pragma once
 
+#include <array>
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -7,7 +9,6 @@
 #include "sound/AudioClip.h"
 
 struct Mix_Chunk;
-typedef struct _Mix_Music Mix_Music;
 
 namespace Ostra {
 
@@ -37,13 +38,16 @@ private:
   Mix_Chunk* decode(const std::shared_ptr<AudioClip>& clip);
   bool playMusic(const std::shared_ptr<AudioClip>& clip, bool loops);
   bool isOn(Voice voice) const;
+  static void smooth(void* mixer, uint8_t* bytes, int size);
 
   bool open_ = false;
   uint64_t lastNumber_ = 0;
   std::vector<uint64_t> numbers_;  // for each channel: the number of the voice that was last played there
   std::vector<DecodedClip> decoded_;
   std::shared_ptr<AudioClip> musicClip_;  // must exist until the music ends, because its bytes are read during playback
-  std::shared_ptr<Mix_Music> music_;
+  std::shared_ptr<void> music_;           // a Mix_Music; the name of its struct depends on the version of SDL_mixer
+  std::atomic<bool> jumps_ = false;       // the next output doesn't continue the last one, see smooth()
+  std::array<int, 2> last_ = {};          // left and right end of the last output; used by the audio thread
 };
 
 }  // namespace Ostra
