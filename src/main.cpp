@@ -113,6 +113,7 @@ void printHelp() {
 // opened; 0: until the window is closed.
 void runFrames(int count, const CommandLineOptions& options) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
+  constexpr int kDefaultFrameRate = 60;
   bool hasOpened = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
     if (options.screen.empty()) return void(hasOpened = true);
@@ -130,10 +131,9 @@ void runFrames(int count, const CommandLineOptions& options) {
     if (count && !hasOpened && last - begin > kLongestStart)
       throw Error("{} didn't open within a minute",
           options.screen.empty() ? "The first scene" : fmt::format("The screen '{}'", options.screen));
-    if (application.targetFrameRate > 0) {
-      due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
-      std::this_thread::sleep_until(due);
-    }
+    const int rate = application.targetFrameRate > 0 ? application.targetFrameRate : kDefaultFrameRate;
+    due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / rate), Clock::now());
+    std::this_thread::sleep_until(due);
     const Clock::time_point now = Clock::now();
     World::current().step(std::chrono::duration<double>(now - last).count());
     last = now;

@@ -8,12 +8,12 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kFrameRate = 30, kUnlimited = -1;
+constexpr int kFrameRate = 30, kDefaultRate = -1;
 
 }  // namespace
 
 void VideoPlayerManager::Play(Ref<RawImage> rawImage, const std::string& fileName, bool loop) {
-  service<OperatingSystem>().targetFrameRate = kUnlimited;
+  service<OperatingSystem>().targetFrameRate = kDefaultRate;
   targetImage_ = rawImage;
   if (!playerCtrl_) playerCtrl_ = rawImage->object().add<VideoPlayer>();
   if (playerCtrl_->state() == VideoPlayer::State::Playing) Stop();

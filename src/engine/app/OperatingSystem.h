@@ -14,7 +14,7 @@ public:
   Event<bool> focusChanged;
   Event<> exiting;           // raised by quit(), while the world still exists
   bool quitting = false;     // true: the main loop ends after this frame
-  int targetFrameRate = 60;  // frames per second; -1: unlimited
+  int targetFrameRate = 60;  // frames per second; -1: the default of 60
   bool keepsScreenOn = false;
 
   void setFocus(bool focused);
