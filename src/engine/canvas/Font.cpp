@@ -75,6 +75,8 @@ std::shared_ptr<Font> Font::standard() {
 
 bool Font::has(char32_t letter) const { return face_ && FT_Get_Char_Index(face_->face, letter) != 0; }
 
+bool Font::lacks(char32_t letter) const { return face_ && !has(letter); }
+
 float Font::advance(char32_t letter) {
   const auto [known, isNew] = advances_.try_emplace(letter, 0.0f);
   if (!isNew) return known->second;

@@ -20,6 +20,8 @@ public:
 
   static std::shared_ptr<Font> standard();  // has Chinese and Latin letters
 
+  bool lacks(char32_t letter) const;  // true: the letter is shown as a box, although the font file exists
+
   // The next three functions return fractions of the font size.
   float ascent() const { return ascent_; }    // from the baseline upwards
   float descent() const { return descent_; }  // from the baseline downwards

@@ -150,9 +150,12 @@ bool InputField::eraseMarked(std::u32string& letters) {
   return from < to;
 }
 
-// Replaces the selected letters. Stops at the character limit.
+// Replaces the selected letters. Stops at the character limit. Ignores letters that would be shown as boxes, such as
+// emoji.
 void InputField::insert(std::u32string& letters, std::u32string typed) {
   typed = allowed(std::move(typed));
+  if (textComponent && !hidden)
+    std::erase_if(typed, [&](char32_t letter) { return textComponent->usedFont().lacks(letter); });
   if (typed.empty()) return;
   eraseMarked(letters);
   const size_t most = characterLimit > 0 ? static_cast<size_t>(characterLimit) : std::u32string::npos;

@@ -29,6 +29,7 @@ public:
   // Returns where the cursor in front of a letter is shown, in the rectangle's space: at the left end of the letter,
   // halfway up its line.
   vec2 letterPlace(size_t index);
+  Font& usedFont() const;
 
   void arrange() override;
 
@@ -39,7 +40,6 @@ protected:
   mat4 drawnAt() const override;
 
 private:
-  Font& usedFont() const;
   const StyledText& styled();
   const TextLayout& layout(float widest);
   std::vector<vec2> lineStarts(const TextLayout& layout) const;

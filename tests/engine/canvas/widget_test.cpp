@@ -148,7 +148,7 @@ TEST_F(Widgets, SelectedInputFieldReceivesText) {
   service<Input>().pressed = {Key::Delete};
   type("");
   EXPECT_EQ(field->text(), "主ab");  // Delete removes a whole character
-  type("大");
+  type("😀大");                      // the font has no emoji
   EXPECT_EQ(field->textComponent->text, "大主ab");
   service<Input>().composing = "ni hao";  // text that an input method is still composing
   type("");
