@@ -66,7 +66,10 @@ struct Input {
   std::multiset<Key> pressed;  // went down or repeated in this frame; contains a key once for each time
   std::string typed;           // text entered in this frame
   std::string composing;       // text that an input method hasn't committed yet, e.g. "ni hao"
-  Rect writing;  // screen area of the input field that was selected last; the input method shows its suggestions there
+  // Screen area of the selected input field, where the input method shows its suggestions. Empty: the input method is
+  // off, because no field or a password field is selected.
+  Rect writing;
+  bool forgetsComposing = false;    // true: the input method must forget the text that it is composing
   std::optional<int> actingFinger;  // see ActingFinger
 
   // True if a key, a mouse button or a finger went down in this frame, or if a held key repeats.

@@ -8,6 +8,7 @@
 
 #include "app/HardwareInfo.h"
 #include "app/Input.h"
+#include "app/InputMethod.h"
 #include "app/OperatingSystem.h"
 #include "app/Platform.h"
 #include "drawing/Drawing.h"
@@ -84,9 +85,12 @@ struct Window::Impl {
     mallopt(M_ARENA_MAX, 1);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // keeps touch and mouse events separate
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else long texts that are composed arrive in pieces
     SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt signal counts as closing the window
     if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
       throw Error("Starting the display: {}", SDL_GetError());
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // the filter needs these events
+    SDL_SetEventFilter(&filterKeysForInputMethod, nullptr);
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if (kind == Kind::Shown && (driver == "offscreen" || driver == "dummy")) {
       SDL_VideoQuit();
@@ -147,7 +151,7 @@ struct Window::Impl {
   void handleFinger(const SDL_TouchFingerEvent& event);
   void handleKey(const SDL_KeyboardEvent& event);
   void endFrame();
-  void setTextInputArea();
+  void updateInputMethod();
 
   Kind kind;
   SDL_Window* window = nullptr;
@@ -198,7 +202,6 @@ void Window::readInput() {
     if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) updateScreenSize();
     impl_->handle(event);
   }
-  impl_->setTextInputArea();
   const bool keepsOn = service<OperatingSystem>().keepsScreenOn;
   if (std::exchange(impl_->keepsScreenOn, keepsOn) != keepsOn) {
     if (keepsOn)
@@ -313,6 +316,7 @@ void Window::Impl::handle(const SDL_Event& event) {
     case SDL_KEYUP: return handleKey(event.key);
     case SDL_TEXTINPUT: input.typed += event.text.text; return;
     case SDL_TEXTEDITING: input.composing = event.edit.text; return;
+    case SDL_TEXTEDITING_EXT: input.composing = event.editExt.text; return SDL_free(event.editExt.text);
   }
 }
 
@@ -341,8 +345,15 @@ void Window::Impl::handleFinger(const SDL_TouchFingerEvent& event) {
   if (event.type == SDL_FINGERUP) *known = -1;
 }
 
-void Window::Impl::setTextInputArea() {
-  const Rect& place = service<Input>().writing;
+void Window::Impl::updateInputMethod() {
+  Input& input = service<Input>();
+  // Stopping would drop text that waits for the next frame.
+  if (input.forgetsComposing && !SDL_HasEvent(SDL_TEXTINPUT)) {
+    SDL_StopTextInput();
+    SDL_StartTextInput();
+    input.forgetsComposing = false;
+  }
+  const Rect& place = input.writing;
   if (std::exchange(writing, place) == place) return;
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
@@ -372,6 +383,7 @@ void Window::Impl::endFrame() {
   Input& input = service<Input>();
   for (const Key key : released) input.held.erase(key);
   released.clear();
+  updateInputMethod();
   input.endFrame();
 }
 

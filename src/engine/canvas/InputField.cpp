@@ -59,9 +59,15 @@ size_t InputField::letterAt(vec2 pixel) const {
   return first_ + nearest;
 }
 
+// The text that an input method is still composing stays, because the player sees it in the field.
 void InputField::OnDeselect() {
-  composing_.clear();
-  show();
+  Input& input = service<Input>();
+  input.composing.clear();
+  input.forgetsComposing = true;
+  input.writing = {};
+  std::u32string letters = toCodePoints(text_);
+  insert(letters, std::exchange(composing_, {}));
+  change(std::move(letters));
   onEndEdit(text_);
 }
 
@@ -72,10 +78,11 @@ void InputField::onDisabled() {
 void InputField::onFrame() {
   if (!isSelected()) return;
   edit();
-  reportTextArea();
+  if (isSelected()) reportTextArea();
 }
 
 void InputField::reportTextArea() const {
+  if (hidden) return;
   const Ref<Camera> camera = Canvas::cameraOf(object());
   const Rect own = RectTransform::of(object()).rect();
   const auto pixel = [&](vec2 corner) {
@@ -178,6 +185,7 @@ void InputField::goToNext() {
   next->anchor_ = 0;
   next->cursor_ = toCodePoints(next->text_).size();
   next->show();
+  next->reportTextArea();  // its own turn may be over in this frame
 }
 
 void InputField::show() {

@@ -161,6 +161,22 @@ protected:
     service<EventSystem>().select(fields[0]->object());
     frames();
   }
+  // Enters text. Names in brackets are keys, and <1> to <3> are clicks on a field.
+  static void enter(const std::string& input) {
+    for (size_t i = 0; i < input.size(); ++i) {
+      if (input[i] != '<') {
+        write(input[i]);
+        continue;
+      }
+      const size_t end = input.find('>', i);
+      const std::string name = input.substr(i + 1, end - i - 1);
+      if (std::isdigit(name[0]))
+        click(100 + kWidth * (name[0] - '2'), kMiddle);
+      else
+        press(name);
+      i = end;
+    }
+  }
   std::vector<std::string> texts() const {
     std::vector<std::string> all;
     for (const Ref<InputField>& field : fields) all.push_back(field->text());
@@ -170,8 +186,7 @@ protected:
   std::vector<Ref<InputField>> fields;
 };
 
-// On a slow computer, all this happens within a single frame. Names in brackets are keys, and <1> to <3> are clicks on
-// a field.
+// On a slow computer, all this happens within a single frame.
 TEST_F(TextFieldsTest, KeysTextAndClicksOfALongFrameAreHandledInTheirOrder) {
   const struct {
     std::string input;
@@ -194,21 +209,39 @@ TEST_F(TextFieldsTest, KeysTextAndClicksOfALongFrameAreHandledInTheirOrder) {
   for (const auto& [input, expected] : cases) {
     SCOPED_TRACE(input);
     begin();
-    for (size_t i = 0; i < input.size(); ++i) {
-      if (input[i] != '<') {
-        write(input[i]);
-        continue;
-      }
-      const size_t end = input.find('>', i);
-      const std::string name = input.substr(i + 1, end - i - 1);
-      if (std::isdigit(name[0]))
-        click(100 + kWidth * (name[0] - '2'), kMiddle);
-      else
-        press(name);
-      i = end;
-    }
+    enter(input);
     frames(30);
     EXPECT_EQ(texts(), expected);
+  }
+}
+
+// The player sees the text that an input method is still composing, and doesn't expect to lose it.
+TEST_F(TextFieldsTest, ComposedTextStaysInItsFieldWhenThePlayerLeavesIt) {
+  const std::string composed = "a text that is too long for one of SDL's small events";
+  for (const char* const next : {"<2>a", "<Tab>a", "<Return>"}) {
+    SCOPED_TRACE(next);
+    begin();
+    SDL_Event event{};
+    event.type = SDL_TEXTEDITING_EXT;
+    event.editExt.text = SDL_strdup(composed.c_str());
+    SDL_PushEvent(&event);
+    frames();
+    EXPECT_EQ(texts()[0], "");
+    enter(next);
+    frames(10);
+    EXPECT_EQ(texts(), (std::vector<std::string>{composed, next == std::string("<Return>") ? "" : "a", ""}));
+  }
+}
+
+// Keys that the player types without a text field, and passwords, must not reach the input method.
+TEST_F(TextFieldsTest, InputMethodIsOnOnlyWhileAFieldWithVisibleTextIsSelected) {
+  const auto isOn = [] { return service<Input>().writing != Rect(); };
+  fields[1]->hidden = true;
+  EXPECT_TRUE(isOn());
+  for (const auto& [key, expected] : {std::pair("<Tab>", false), {"<Tab>", true}, {"<Return>", false}}) {
+    enter(key);
+    frames(5);
+    EXPECT_EQ(isOn(), expected);
   }
 }
 
