@@ -112,6 +112,14 @@ private:
   pid_t process_ = 0;
 };
 
+// Many systems allow a program 1024 file handles, or more if it asks for them. Each client uses four.
+void raiseHandleLimit() {
+  rlimit handles{};
+  getrlimit(RLIMIT_NOFILE, &handles);
+  handles.rlim_cur = handles.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &handles);
+}
+
 // Opens more connections than the service has file handles, and sends nothing through them.
 void openTooManyConnections() {
   const ServiceProcess service(256);
@@ -201,6 +209,7 @@ int main(int argc, char** argv) {
   const seconds all(argc > 1 ? std::stoi(argv[1]) : 45);
   int result = 0;
   try {
+    raiseHandleLimit();
     openTooManyConnections();
     guessPasswords();
     sendRandomBytes(begin + all / 2);
