@@ -14,14 +14,18 @@ int filterKeysForInputMethod(void*, SDL_Event* event) {
   const int type = message.subsystem == SDL_SYSWM_X11 ? message.msg.x11.event.type : 0;
   if (type != KeyPress && type != KeyRelease) return 0;
 
+  const unsigned held = message.msg.x11.event.xkey.state;
+
   // SDL 2.26 misses the release of Ctrl if the input method uses it. Then all later keys would count as typed with
   // Ctrl.
-  const bool isControlHeld = message.msg.x11.event.xkey.state & ControlMask;
-  if (!isControlHeld && (SDL_GetModState() & KMOD_CTRL)) SDL_ResetKeyboard();
+  if (!(held & ControlMask) && (SDL_GetModState() & KMOD_CTRL)) SDL_ResetKeyboard();
 
-  // SDL 2 can't turn the input method off for a password. But input methods ignore keys that are typed with Super.
+  // SDL 2 can't turn the input method off for a password. But input methods ignore keys that are typed with Alt and
+  // Super together. With Super alone, ibus would take the period, which opens its list of emoji.
   const bool isOff = service<Input>().writing == Rect();
-  SDL_SetModState(static_cast<SDL_Keymod>((SDL_GetModState() & ~KMOD_LGUI) | (isOff ? KMOD_LGUI : KMOD_NONE)));
+  const int alt = isOff || (held & Mod1Mask) ? KMOD_LALT : 0;
+  const int super = isOff || (held & Mod4Mask) ? KMOD_LGUI : 0;
+  SDL_SetModState(static_cast<SDL_Keymod>((SDL_GetModState() & ~(KMOD_LALT | KMOD_LGUI)) | alt | super));
   return 0;
 }
 
