@@ -102,6 +102,13 @@ void FighterAttacks::SkillOver() {
   if (fighter->ActiveATKAbility) fighter->ActiveATKAbility->IsRuning(false);
 }
 
+// If the cast hasn't begun, the fighter forgets the tap on the card. Otherwise a stunned hero would prepare the skill
+// later and take the aim from another hero, and a tactic would be cast without being paid.
+void FighterAttacks::CancelSkill() {
+  if (IsCasting()) return fighter->ActiveATKAbility->Stop();
+  if (isManual_) SkillOver();
+}
+
 // Also moves the camera to the hero's target, or to the hero if there is no target. For a tactic without a target, the
 // camera doesn't move.
 void FighterAttacks::CastSkill() {

@@ -27,6 +27,7 @@ public:
   bool IsCasting() const;
   void SkillOver();
   void CastSkill();                       // called when the player taps the card of a hero's skill or of a tactic
+  void CancelSkill();                     // ends the cast, or cancels it if it hasn't begun
   void CastSpell() { isManual_ = true; }  // starts a tactic; not used, because CastSkill does this, too
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 

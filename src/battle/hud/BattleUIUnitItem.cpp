@@ -8,6 +8,7 @@
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
+#include "fighters/FighterAttacks.h"
 #include "fighters/FighterStatusEffects.h"
 #include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
@@ -157,8 +158,7 @@ void BattleUIUnitItem::showHealth() {
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 
 void BattleUIUnitItem::StopSkill() {
-  const auto skill = unit_ && !unit_->IsDie() ? unit_->ActiveATKAbility : nullptr;
-  if (skill && skill->IsRuning()) skill->Stop();
+  if (unit_ && !unit_->IsDie()) unit_->combat->CancelSkill();
 }
 
 // After the hero was deployed, shows the time until the first cast is possible. Later, shows the cooldown after each

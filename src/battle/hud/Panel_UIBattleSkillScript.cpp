@@ -181,10 +181,7 @@ void Panel_UIBattleSkillScript::cancelAiming() {
   if (!selectItem) return;
   const Ref<Fighter> caster = BattleSkillManager::spell(selectItem->SpellListID());
   select({});
-  if (caster->combat->IsCasting())
-    caster->ActiveATKAbility->Stop();
-  else
-    caster->combat->SkillOver();  // otherwise the tactic would still be cast, and not be paid
+  caster->combat->CancelSkill();
 }
 
 void Panel_UIBattleSkillScript::showAim() {

@@ -510,6 +510,19 @@ TEST_F(BattleControlsTest, FirstPressAfterTheTapOnTheCardAimsTheTactic) {
   }
 }
 
+// Without the second tap, the aiming begins with the fight.
+TEST_F(BattleControlsTest, SecondTapBeforeTheFightCancelsTheTactic) {
+  enterCity({});
+  search();
+  waitUntil([] { return battle()->IsInitOutHot; }, "the cards");
+  battleState().AddStrategyPoint(100);
+  for (int taps = 0; taps < 2; ++taps) tap("Tactic_0");
+  BattleManager::Instance().StartBattle();
+  waitUntil([] { return battle()->IsInBattle; }, "the fight");
+  wait(2);
+  EXPECT_FALSE(battleUnits().Spells.front()->combat->IsCasting());
+}
+
 // While the archer prepares its skill, the player taps another card and then zooms. They can still aim the second
 // skill.
 TEST_F(BattleControlsTest, SecondCardReplacesTheFirstOne) {
@@ -529,6 +542,22 @@ TEST_F(BattleControlsTest, SecondCardReplacesTheFirstOne) {
   EXPECT_TRUE(second.IsSelectingArea());
   finger.drag(pixelOf(*archer_), pixelOf(*enemy_));
   EXPECT_FALSE(second.IsSelectingArea());
+}
+
+// The player taps the card of a stunned hero, which does nothing yet, and then another card.
+TEST_F(BattleControlsTest, StunnedHeroDoesntTakeTheAimFromTheSecondCard) {
+  beginBesideAnEnemy();
+  deploy(2, place_ + vec3(2, 0, 2));
+  GameLib::KvUnit::Ability& second = *card(2)->Unit()->ActiveATKAbility;
+  second.addCoolDownTime = second.addInitialCoolDownTime = 1000;
+  archer_->states->SetStun(true);
+  startSkill();
+  Finger().click(Finger::middleOf(card(2)->object()));
+  waitUntil([&] { return second.IsSelectingArea(); }, "aiming");
+  archer_->states->isStun = false;
+  wait(2);
+  EXPECT_FALSE(skill().IsRuning());
+  EXPECT_TRUE(second.IsSelectingArea());
 }
 
 // Other heroes cast their skills automatically while the player aims. This doesn't disturb the aim.
