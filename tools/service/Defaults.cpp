@@ -40,15 +40,6 @@ void completeHero(const GameTables& tables, JsonObject& hero) {
   have(key::kLegionGrade, 1);
 }
 
-JsonObject& armourIn(StoredCity& city) {
-  Json& all = city[field::kArmour];
-  if (!all.is_object()) {
-    const JsonObject plain = {{key::kLevel, 1}, {key::kArmourStars, 0}, {key::kPiece, 0}};
-    all = {{key::kPlaces, {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {key::kPieces, JsonArray()}};
-  }
-  return all.get_object();
-}
-
 namespace {
 
 // Adds members that `initial` has and `value` lacks. Doesn't look into lists.

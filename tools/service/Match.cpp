@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Defaults.h"
 #include "requests/Heroes.h"
 #include "rules/CombatPower.h"
 #include "rules/Gear.h"

@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "City.h"
-#include "Defaults.h"
 #include "rules/Gear.h"
 #include "tables/BuffTableItem.h"
 #include "tables/EquipmentTableItem.h"

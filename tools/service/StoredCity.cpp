@@ -62,6 +62,15 @@ void StoredCity::followClock(WallTime now) {
     if (*time != WallTime()) *time -= ahead;
 }
 
+JsonObject& armourIn(StoredCity& city) {
+  Json& all = city[field::kArmour];
+  if (!all.is_object()) {
+    const JsonObject plain = {{key::kLevel, 1}, {key::kArmourStars, 0}, {key::kPiece, 0}};
+    all = {{key::kPlaces, {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {key::kPieces, JsonArray()}};
+  }
+  return all.get_object();
+}
+
 const MemberTable<MaximumDefenderLosses> kEnemyCounts =
     Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
 const MemberTable<RaidLoss> kRaidLoss = Members<&RaidLoss::time, &RaidLoss::gold, &RaidLoss::food, &RaidLoss::honour>{};

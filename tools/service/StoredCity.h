@@ -132,5 +132,6 @@ inline JsonObject& groupIn(StoredCity& city, CityDataField part) {
   Json& group = city[part];
   return group.is_object() ? group.get_object() : group.emplace_object();
 }
+JsonObject& armourIn(StoredCity& city);  // adds plain armour if the city has none
 
 }  // namespace Ostra

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "../Defaults.h"
 #include "../Handlers.h"
 #include "Heroes.h"
 #include "net/messages/City.h"
