@@ -212,19 +212,19 @@ TEST_F(MapPartsTest, HiddenMapCreatesItsEffectsWhenShownAgain) {
     for (const Ref<Object>& anchor : made->child("Effects")->children()) count += anchor->childCount();
     return count;
   };
-  const auto show = [&] {
+  const auto show = [&](int frameCount) {
     made->setActive(true);
     helper->start(made->component<MapScript>()->Init());
-    frames(3);
+    frames(frameCount);
   };
-  show();
+  show(1);  // in the next frame, the effects could be loaded already
   made->setActive(false);
   framesUntil([] { return AssetItemManager_MapPrefab::Instance().HasAssetItem("Dust"); });
   frames(3);
   EXPECT_EQ(effects(), 0);
-  show();
+  show(3);
   framesUntil([&] { return effects() == 2; });
-  show();
+  show(3);
   EXPECT_EQ(effects(), 2);
 }
 
