@@ -105,7 +105,11 @@ void FighterAttacks::SkillOver() {
 // If the cast hasn't begun, the fighter forgets the tap on the card. Otherwise a stunned hero would prepare the skill
 // later and take the aim from another hero, and a tactic would be cast without being paid.
 void FighterAttacks::CancelSkill() {
-  if (IsCasting()) return fighter->ActiveATKAbility->Stop();
+  if (IsCasting()) {
+    // The behaviour tree records the end some steps later. Until then, a replay would go on with the cast.
+    fighter->AddEvent(RecordFactory::CreateSkillOverRecord(fighter->GetRecordId()));
+    return fighter->ActiveATKAbility->Stop();
+  }
   if (isManual_) SkillOver();
 }
 

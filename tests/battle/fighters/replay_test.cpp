@@ -163,6 +163,34 @@ TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   EXPECT_FALSE(raider->states->isRidicule);
 }
 
+// During the battle, the behaviour tree notices some steps later that the player has stopped the cast. The replay must
+// stop the cast at once.
+TEST_F(ReplayedFighterTest, SkillThatThePlayerStopsAlsoStopsInTheReplay) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> caster = soldier("Uni_daodun1", Camp::Self, {10, 12});
+  caster->ActiveATKAbility =
+      skill(caster, "(EffectSeq [(EffectWait {:Time 0.3}) (EffectModificationUnit {:Modification {:Crit 7.0}})])");
+  const auto cast = [&] {
+    battleState().Frame = 0;  // the replay repeats the steps of the battle
+    caster->ActiveATKAbility->Exec();
+    steps(2);
+  };
+  battleState().isRecorded = true;
+  cast();
+  caster->combat->CancelSkill();
+
+  battleState().isRecorded = false;
+  battleState().isReplay = true;
+  Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
+  for (const bool isStopped : {true, false}) {
+    cast();
+    if (isStopped) Replay().onStep();
+    steps(15);
+    EXPECT_EQ(caster->GetProperty_float("Crit"), isStopped ? 0 : 7);
+  }
+}
+
 // In a replay, a fighter can land and get its next path in the same step. The landing must not remove that path.
 TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
