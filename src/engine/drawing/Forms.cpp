@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <glm/gtc/constants.hpp>
 #include <glm/gtx/spline.hpp>
 

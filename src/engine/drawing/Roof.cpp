@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "drawing/FaceBuilder.h"
 
 namespace Ostra {
