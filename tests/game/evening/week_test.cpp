@@ -141,7 +141,7 @@ void FirstWeekTest::fightAll(const std::function<void()>& end) {
 // Moves the clock forward, and waits until isRested() returns true. Then checks that the player's data is the same
 // after the next login.
 void FirstWeekTest::sleepUntil(days day, hours time) {
-  pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
+  pass(std::chrono::ceil<minutes>(kMonday + day + time - wallTime));
   frames(30, 0.1);  // the client notices the new day
   step(10);
   waitUntil(&isRested, "all points to recover");
