@@ -3,7 +3,6 @@
 #include "abilities/IUnitScene.h"
 #include "abilities/ScriptBuiltin.h"
 #include "core/LogConsole.h"
-#include "town/UnitBindingPoint.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -45,10 +44,7 @@ void LineMover::OnUpdate() {
 
 void TrackMover::SetTarget(Ref<Unit> target) {
   targetUnit_ = target;
-  const auto points = target->object().componentBelow<UnitBindingPoint>(Search::Active);
-  targetOffset_ = points && points->CenterPoint
-                      ? points->CenterPoint->transform.position() - target->transform().position()
-                      : vec3(0);
+  targetOffset_ = target->positionOf("CenterPoint") - target->transform().position();
 }
 
 void TrackMover::OnUpdate() {

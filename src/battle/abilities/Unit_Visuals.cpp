@@ -4,6 +4,7 @@
 #include "town/BuildingCombineManager.h"
 #include "town/UnitBindingPoint.h"
 #include "units/UnitCombineManager.h"
+#include "world/World.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -63,6 +64,16 @@ Ref<Object> Unit::GetBindingPoint(std::string_view pointName) const {
   const auto points = object().componentBelow<UnitBindingPoint>(Search::Active);
   const auto* const point = std::ranges::find(kPoints, pointName, &Point::name);
   return points && point != std::end(kPoints) ? (*points).*point->place : Ref<Object>(object());
+}
+
+// The displayed model is between the last two steps, at a place that depends on the frame rate.
+vec3 Unit::positionOf(std::string_view pointName) {
+  const Ref<Object> point = GetBindingPoint(pointName);
+  if (!point) return transform().position();
+  show(1);
+  const vec3 position = point->transform.position();
+  show(World::current().clock.frameInterpolation());
+  return position;
 }
 
 void Unit::AttackToBindingPoint(Ref<Object> attached, std::string_view pointName) {

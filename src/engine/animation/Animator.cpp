@@ -174,9 +174,13 @@ void Animator::onDisabled() {
 void Animator::onAnimation() {
   StateMachine* now = machine();
   if (!now || now->stopped) return;
-  now->advance(speed);
-  const auto events = now->playback.takeEvents();
-  if (const Controller::Transition* transition = now->dueTransition()) now->follow(*transition);
+  std::vector<AnimationClip::Event> events;
+  // A transition between two steps of a battle would bring later events forward by a step.
+  if (World::current().clock.delta() > 0) {
+    now->advance(speed);
+    events = now->playback.takeEvents();
+    if (const Controller::Transition* transition = now->dueTransition()) now->follow(*transition);
+  }
   now->show();
   ClipPlayback::callEvents(*this, events);
 }

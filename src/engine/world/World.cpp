@@ -81,7 +81,9 @@ void World::frame(double frameTime, double scaled, bool isDrawn) {
   while (clock.beginFixedStep()) objects_->runFixedStep();
   clock.endFixedSteps();
   objects_->runFrame();
-  raise(Stage::Contacts);
+  // Pictures between two steps of a battle don't count. Otherwise a contact could begin a step earlier on fast
+  // computers.
+  if (scaled > 0) raise(Stage::Contacts);
   routines_->run();
   delayedCalls_->run();
   objects_->runAnimation();

@@ -8,6 +8,7 @@
 #include "fighters/FighterStatusEffects.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
+#include "town/UnitBindingPoint.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -236,6 +237,26 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();
   }
+}
+
+// Models are displayed between the last two steps, at places that depend on the frame rate.
+TEST_F(ReplayedFighterTest, BulletsStartAtTheSamePlaceAtAnyFrameRate) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const Ref<Fighter> archer = soldier("Uni_daodun1", Camp::Self, {5, 12});
+  const Ref<Object> model = archer->component<UnitVisual>()->model;
+  const Ref<UnitBindingPoint> points = model->add<UnitBindingPoint>();
+  points->FirePoint = makeObject("Bow", model);
+  points->FirePoint->transform.setLocalPosition({0, 1, 0});
+  building(BuildTID::OilWell, 1, {20, 12});
+  while (!archer->movement->isMove) steps(1);
+  steps(3);
+  archer->show(0.2f);
+  const vec3 displayed = points->FirePoint->transform.position(), start = archer->positionOf("FirePoint");
+  EXPECT_GT(glm::distance(displayed, start), 0.01f);
+  archer->show(0.7f);
+  EXPECT_EQ(archer->positionOf("FirePoint"), start);
+  EXPECT_EQ(vec2(start.x, start.z), vec2(archer->transform().position().x, archer->transform().position().z));
 }
 
 TEST_F(ReplayedFighterTest, GunHasTheSameDirectionInTheReplay) {

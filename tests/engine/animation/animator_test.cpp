@@ -103,6 +103,18 @@ TEST_F(Animators, AnimatorChangesStatesAndUsesScaledTime) {
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
 }
 
+// Between two steps of a battle, pictures are drawn without game time. How many of them there are must not matter.
+TEST_F(Animators, TransitionWaitsUntilTimePasses) {
+  const Ref<Animator> animator = animate();
+  frames();
+  animator->set("isMove", true);
+  frames(3, 0);
+  EXPECT_TRUE(animator->state().is("Idle"));
+  frames();
+  EXPECT_TRUE(animator->state().is("Run"));
+  EXPECT_EQ(animator->state().time, 0);
+}
+
 TEST_F(Animators, ControllerMayCopyAnotherOneAndReplaceSomeClips) {
   const auto quick = loadResource<AnimatorController>("Quick"), unit = loadResource<AnimatorController>("Unit");
   ASSERT_EQ(quick->states.size(), 3);

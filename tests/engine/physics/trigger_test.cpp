@@ -64,6 +64,16 @@ TEST_F(Triggers, BothCollidersAreNotifiedOncePerContact) {
   EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
 }
 
+// Between two steps of a battle, pictures are drawn without game time. How many of them there are must not matter.
+TEST_F(Triggers, ContactWaitsUntilTimePasses) {
+  place("hero", 0, {.isTrigger = true, .moves = true});
+  place("bullet", 0);
+  frames(3, 0);
+  EXPECT_THAT(Unit::take(), IsEmpty());
+  frames();
+  EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet", "bullet met hero"));
+}
+
 TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
   constexpr Body kWall{}, kTrigger{.isTrigger = true}, kMoving{.moves = true}, kBoth{.isTrigger = true, .moves = true};
   struct Case {

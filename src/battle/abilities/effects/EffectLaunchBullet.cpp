@@ -2,7 +2,6 @@
 #include "abilities/Mover.h"
 #include "abilities/UnitManager.h"
 #include "assets/PoolManager.h"
-#include "town/UnitBindingPoint.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -30,7 +29,7 @@ protected:
     ammoUnit_ = UnitManager::CreateUnit(AmmoUnitName.name, context, *SrcUnit, cause.get());
     if (!ammoUnit_) return;
     ammoUnit_->groupType = SrcUnit->groupType;
-    ammoUnit_->transform().setPosition(muzzle());
+    ammoUnit_->transform().setPosition(SrcUnit->positionOf("FirePoint") + LaunchOffset);
     DstUnit = SrcUnit->aim();
     if (!DstUnit) return land();
 
@@ -48,12 +47,6 @@ protected:
   }
 
 private:
-  vec3 muzzle() const {
-    const auto points = SrcUnit->object().componentBelow<UnitBindingPoint>(Search::Active);
-    return (points && points->FirePoint ? points->FirePoint->transform : SrcUnit->transform()).position() +
-           LaunchOffset;
-  }
-
   // Removes the bullet. If the shooter and the target still exist, runs the impact effect.
   void land() {
     const std::shared_ptr<Effect> held = shared_from_this();
