@@ -103,9 +103,9 @@ bool isAlmostThere(const Movement& movement, vec2 place) {
 }
 
 // Records the current position if the fighter leaves its path just before a turning point. Without this record, a
-// replay would move the fighter to that turning point first.
+// replay would move the fighter to that turning point first. A jump goes on, so its end must not be recorded.
 void recordEndBeforeTurn(Movement& movement, vec2 turn) {
-  if (!battleState().isRecorded || !movement.isMove || !isAlmostThere(movement, turn)) return;
+  if (!battleState().isRecorded || !movement.isMove || movement.IsInAir() || !isAlmostThere(movement, turn)) return;
   moveToRecordedPosition(movement);
   movement.fighter->AddEvent(
       RecordFactory::CreateMoverOverRecord(movement.fighter->GetRecordId(), movement.transform().position()));
@@ -373,8 +373,8 @@ void Movement::beginLeg() {
 void Movement::OnMoveOver() {
   if (!std::exchange(isMove, false)) return;
   legEnd_.reset();
-  // During a jump nothing is recorded, because the record already contains the whole jump.
-  if (!isRecordedOrReplayed() || !IsInAir()) {
+  // During a jump or a knockback nothing is recorded, because its record already contains the whole movement.
+  if (!isRecordedOrReplayed() || !(IsInAir() || isHitBack)) {
     moveToRecordedPosition(*this);
     fighter->AddEvent(RecordFactory::CreateMoverOverRecord(fighter->GetRecordId(), transform().position()));
   }
@@ -422,8 +422,8 @@ void Movement::HitBack(vec3 direction, float delay, float distance, float height
   fighter->AddEvent(RecordFactory::CreateHitBackRecord(
       fighter->GetRecordId(), transform().position(), direction, false, delay, distance, height));
   UnitPositions::Instance().release(*fighter);
-  halt();
   isHitBack = true;
+  halt();
   fighter->states->Interrupt();
   const vec2 flat(direction.x, direction.z);
   if (delay > 0)

@@ -239,6 +239,75 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
   }
 }
 
+// Paths end before the fighters are updated. So a knockback that also recorded the end of the path would stop the
+// fighter in the replay before the hit.
+TEST_F(ReplayedFighterTest, KnockbackRecordsNoEndOfThePath) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  building(BuildTID::OilWell, 1, {20, 12});
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {5, 12});
+  battleState().isRecorded = true;
+  while (!raider->movement->isMove) steps(1);
+  raider->movement->HitBack({0, 0, 1}, 0, 0, 0, false);
+  EXPECT_FALSE(raider->movement->isMove);
+  for (const auto& [frame, records] : Recorder::Instance().castle.records)
+    for (const auto& record : records) EXPECT_NE(record->action, RecordAction::MoverOver);
+}
+
+// The record of a jump contains the whole jump. An end before the landing would stop the fighter in the replay.
+TEST_F(ReplayedFighterTest, NewPathDuringAJumpDoesntEndTheJump) {
+  std::vector<std::string> rows(24, std::string(24, '.'));
+  rows[8] = std::string(24, 'H');
+  draw(rows);
+  startFighterServices();
+  building(BuildTID::OilWell, 1, {12, 10});
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {3, 12});
+  battleState().isRecorded = true;
+  for (int i = 0; i < 600 && !raider->movement->IsInAir(); ++i) steps(1);
+  const int32_t begin = battleState().Frame;
+  for (float z = 4; raider->movement->IsInAir(); z = 24 - z) {
+    const vec2 there = GridQueries::GameToWorldCoordinate({4, z});
+    raider->movement->SetTargetPos({there.x, 0, there.y});
+    if (raider->movement->IsInAir()) steps(1);
+  }
+  EXPECT_GT(battleState().Frame, begin + 5);
+  for (const auto& [frame, records] : Recorder::Instance().castle.records)
+    for (const auto& record : records)
+      EXPECT_FALSE(frame >= begin && frame < battleState().Frame && record->action == RecordAction::MoverOver) << frame;
+}
+
+// Otherwise a skill could hit a fighter at the edge of its area only in the battle, or only in the replay.
+TEST_F(ReplayedFighterTest, SkillIsAimedAsTheRecordSays) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  const auto volley = skill(soldier("Uni_daodun1", Camp::Self, {10, 12}), "(EffectDamage {})");
+  const auto line = std::make_shared<GameLib::LineArea>(1.0f, 6.0f, vec3(0.87451f, 0, 0.48496f));
+  line->Position = {1.23456f, 0, -7.65432f};
+  volley->SelectArea = line;
+  battleState().isRecorded = true;
+  volley->AreaSelectEnd(nullptr, line);
+  for (const float figure : {line->Position.x, line->Position.z, line->Dir.x, line->Dir.z})
+    EXPECT_EQ(figure, asRecorded(figure));
+}
+
+// The player can stop the skill of a charging hero. The hero still moves to the end of the charge.
+TEST_F(ReplayedFighterTest, FighterWalksOnlyAfterItsCharge) {
+  struct Charge : GameLib::KvUnit::Mover {
+    void OnUpdate() override {}
+  };
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  startFighterServices();
+  building(BuildTID::OilWell, 1, {20, 12});
+  const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {5, 12});
+  const auto charge = std::make_shared<Charge>();
+  raider->AddMover(charge);
+  steps(30);
+  EXPECT_FALSE(raider->movement->isMove);
+  raider->RemoveMover(*charge);
+  steps(30);
+  EXPECT_TRUE(raider->movement->isMove);
+}
+
 // Models are displayed between the last two steps, at places that depend on the frame rate.
 TEST_F(ReplayedFighterTest, BulletsStartAtTheSamePlaceAtAnyFrameRate) {
   draw(std::vector<std::string>(30, std::string(30, '.')));

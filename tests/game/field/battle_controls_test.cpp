@@ -419,7 +419,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   Finger().click(pixelOf(*archer_));
   step();
   EXPECT_FALSE(skill().IsSelectingArea());
-  EXPECT_EQ(direction(), shown);
+  EXPECT_LT(glm::distance(direction(), shown), 0.002f);  // the cast rounds the direction as the record does
 
   skill().SelectType = KvUnit::AreaSelectType::InRangeUnit;
   const auto one = std::make_shared<SingleUnitArea>();
