@@ -87,13 +87,15 @@ void Fight::replay(const Json& match) {
 void Fight::play(const std::vector<Deployment>& deployments) {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
-  while (!battleState().isBattleOver) {
+  for (int32_t last = -1; !battleState().isBattleOver;) {  // a frame can run no step or several steps
+    const int32_t now = battleState().Frame;
     for (const Deployment& drop : deployments)
-      if (drop.step == battleState().Frame && scene->CanDropUnit()) {
+      if (drop.step > last && drop.step <= now && scene->CanDropUnit()) {
         const vec2 place = GridQueries::GameToWorldCoordinate(drop.place);
         scene->dropUnit(
             {place.x, GridQueries::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
+    last = now;
     useTactics();
     castByHand();
     step();

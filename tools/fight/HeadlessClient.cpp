@@ -9,7 +9,6 @@
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
-#include "match/BattleState.h"
 #include "net/messages/Battles.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
@@ -59,7 +58,7 @@ HeadlessClient::HeadlessClient(const ContentFolders& folders)
   stepUntil([] { return player().IsLogin(); });
 }
 
-void HeadlessClient::step() { world_.step(1. / BattleState::kStepsASecond); }
+void HeadlessClient::step(double seconds) { world_.step(seconds); }
 
 void HeadlessClient::stepUntil(const std::function<bool()>& isSo) {
   while (!isSo()) step();

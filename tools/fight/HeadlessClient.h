@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "match/BattleState.h"
 #include "modes/arena/ArenaListModel.h"
 #include "net/messages/MessageTable.h"
 #include "service/Cities.h"
@@ -18,7 +19,8 @@ public:
   };
   explicit HeadlessClient(const ContentFolders& folders);
 
-  void step();  // runs the client for one step of a battle
+  // Runs a frame of the client. By default, it lasts as long as a step of a battle.
+  void step(double seconds = 1. / BattleState::kStepsASecond);
   Cities& cities() { return cities_; }
 
   // Lines up `count` heroes of this level for attack. Their ids are taken in turn from Fight::heroes(), starting at the

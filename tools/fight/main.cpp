@@ -28,6 +28,7 @@
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 #include "world/Files.h"
+#include "world/Random.h"
 
 using namespace Ostra;
 
@@ -161,18 +162,21 @@ void raid(HeadlessClient& client, const FightOptions& options) {
   if (!options.record.empty()) replaceFile(options.record, Recorder::Instance().MakeJson());
 }
 
+// While the battles run, the frames are as irregular as on a player's computer: some run no step, others two.
 void tryReplays(HeadlessClient& client, const FightOptions& options) {
+  constexpr double kFrames[] = {1. / 144, 1. / 60, 1. / 60, 1. / 60, 1. / 30, 1. / 20};  // lengths in seconds
   const auto step = [&] { client.step(); };
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
   for (int32_t number = options.seed; number < options.seed + options.tries; ++number) {
     const RandomRaid raid(client.cities(), number);
-    Fight fight(step);
+    Random random(static_cast<uint64_t>(number));
+    Fight fight([&] { client.step(kFrames[random.whole(0, static_cast<int32_t>(std::size(kFrames)))]); });
     raid.begin(step);
     const BattleTrace then;
     fight.play(raid.deployments);
     RandomRaid::reread();
-    fight.replay(raid.match);
+    Fight(step).replay(raid.match);
     const BattleTrace now;
     fight.play({});
     const std::string difference = then.differenceTo(now);
