@@ -105,7 +105,7 @@ void Fight::play(const std::vector<Deployment>& deployments) {
 // Casts the skills that heroes don't cast by themselves, as a player would. If a skill waits for its target area,
 // confirms the area first. Sometimes stops a skill that has begun.
 void Fight::castByHand() {
-  constexpr int64_t kStepsBetweenStops = 100;
+  constexpr int32_t kStepsBetweenStops = 100;
   if (!battleState().IsInBattle || battleState().isReplay) return;
   for (const Ref<GameBattle::Fighter>& hero : GameBattle::BattleUnits::List(GameBattle::battleUnits().Players)) {
     const auto skill = hero && hero->ObjType == GameBattle::BaseObject::Kind::Hero ? hero->ActiveATKAbility : nullptr;

@@ -22,7 +22,7 @@ class DelayedCalls;
 enum class Stage {
   Begin,  // the clocks have advanced
   Input,
-  Contacts,   // after onFrame() of all components: triggers report new contacts
+  Contacts,   // after onFrame() of all components, but only if game time passes: triggers report new contacts
   Animation,  // after onAnimation() of all components: tweens advance
   Layout,     // after onLate() of all components
   Drawing,
